@@ -2,13 +2,13 @@ export type Unsubscribe = () => void;
 
 /** What a reader sees of a store: an immutable snapshot that stays the same record until it changes. */
 export interface ReadableStore<T> {
-  getSnapshot(): T;
-  subscribe(listener: (snapshot: T) => void): Unsubscribe;
+  getSnapshot: () => T;
+  subscribe: (listener: (snapshot: T) => void) => Unsubscribe;
 }
 
 export interface Store<T> extends ReadableStore<T> {
   /** Replaces the snapshot and calls every listener before it returns. Skip the call when nothing changed. */
-  publish(next: T): void;
+  publish: (next: T) => void;
 }
 
 /** Owners keep `publish` to themselves and hand out the rest. */
