@@ -25,14 +25,15 @@ export function createStore<T>(initial: T): Store<T> {
     },
     publish(next) {
       snapshot = next;
-      for (const listener of [...listeners]) {
+      // Over a copy: a listener added or removed meanwhile does not change this round.
+      [...listeners].forEach((listener) => {
         try {
           listener(next);
         } catch (error) {
           // One broken listener must not keep the others from the news.
           console.error('A store listener failed', error);
         }
-      }
+      });
     },
   };
 }

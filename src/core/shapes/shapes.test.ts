@@ -1,0 +1,64 @@
+import { describe, expect, it, vi } from 'vitest';
+import { createGeneration } from './generation';
+import { createQueue, createSingleFlight } from './queue';
+import { createStore } from './store';
+
+describe('store', () => {
+  it('keeps telling the others when a listener fails, and ignores changes of the list meanwhile', () => {
+    vi.spyOn(console, 'error').mockImplementation(() => undefined);
+    const store = createStore(1);
+    const late = vi.fn();
+    store.subscribe(() => {
+      store.subscribe(late);
+      throw new Error('broken');
+    });
+    const heard = vi.fn();
+    const stop = store.subscribe(heard);
+    store.publish(2);
+    stop();
+    store.publish(3);
+    expect(heard.mock.calls).toEqual([[2]]);
+    expect(late.mock.calls).toEqual([[3]]);
+    expect(store.getSnapshot()).toBe(3);
+  });
+});
+
+describe('queue', () => {
+  it('runs one task after another, past a failure', async () => {
+    const queue = createQueue();
+    const order: string[] = [];
+    const slow = queue.run(async () => {
+      await Promise.resolve();
+      order.push('slow');
+      throw new Error('no space');
+    });
+    const next = queue.run(() => order.push('next'));
+    await expect(slow).rejects.toThrow('no space');
+    await next;
+    await queue.settled();
+    expect(order).toEqual(['slow', 'next']);
+  });
+});
+
+describe('single flight', () => {
+  it('joins the call under way and is free again after it, failed or not', async () => {
+    const flight = createSingleFlight<string>();
+    let fail = (_: Error) => {};
+    const first = flight.run(() => new Promise((_, reject) => (fail = reject)));
+    const second = vi.fn(() => Promise.resolve('second'));
+    expect(flight.run(second)).toBe(first);
+    fail(new Error('offline'));
+    await expect(first).rejects.toThrow('offline');
+    await expect(flight.run(second)).resolves.toBe('second');
+    expect(second).toHaveBeenCalledTimes(1);
+  });
+});
+
+describe('generation', () => {
+  it('lets only the latest token hold', () => {
+    const generation = createGeneration();
+    const first = generation.next();
+    const second = generation.next();
+    expect([generation.isCurrent(first), generation.isCurrent(second)]).toEqual([false, true]);
+  });
+});
