@@ -1,0 +1,195 @@
+export const requestState = {
+  loadingTitle: 'Loading',
+  loadingMessage: 'Getting the latest information…',
+  errorTitle: 'Couldn’t load this page',
+  errorMessage: 'Check your connection and try again.',
+  invalidMessage: 'The server returned an invalid response. Please try again.',
+  emptyTitle: 'Nothing here yet',
+  emptyMessage: 'There is no information to show.',
+  permissionTitle: 'Access unavailable',
+  permissionMessage: 'You don’t have permission to view this information.',
+  refreshFailed: 'Couldn’t refresh. The current information is still shown.',
+  countriesEmpty: 'No supported countries are available right now.',
+  zonesEmpty: 'Zones empty',
+  sceneDevicesEmpty: 'Scene devices empty',
+  reorderFailed: 'The new order could not be saved. The previous order was restored.',
+} as const;
+
+export const publicWords = {
+  online: 'Online',
+  offline: 'Offline',
+  stepLabel: 'Step %{n} of %{total}',
+  accept: 'Accept',
+  cancel: 'Cancel',
+  apply: 'Apply',
+  clear: 'Clear',
+  close: 'Close',
+  confirm: 'Confirm',
+  on: 'On',
+  off: 'Off',
+  save: 'Save',
+  discard: 'Discard',
+  keepEditing: 'Keep editing',
+  back: 'Back',
+  connected: 'Connected',
+  connecting: 'Connecting',
+  warning: 'Warning',
+  zone: 'Zone',
+  channel: 'Channel',
+  right: 'Right',
+  left: 'Left',
+  gang: 'Gang',
+  relay: 'Relay',
+  selectRelay: 'Select relay',
+  increase: 'Increase',
+  decrease: 'Decrease',
+  delete: 'Delete',
+  tryAgain: 'Try again',
+  continue: 'Continue',
+} as const;
+
+export const accessibility = {
+  chooseOption: 'Choose an option',
+  homeView: 'Home view',
+  rooms: 'Rooms',
+  showPassword: 'Show password',
+  hidePassword: 'Hide password',
+  moreOptions: 'More options',
+  play: 'Play',
+  pause: 'Pause',
+  openCategory: 'Open category %{name}',
+  openProduct: 'Open product %{name}',
+  clearSearch: 'Clear search',
+} as const;
+
+export const number = {
+  first: 'First',
+  second: 'Second',
+  third: 'Third',
+  fourth: 'Fourth',
+} as const;
+
+export const moment = {
+  day: 'Day',
+  month: 'Month',
+  year: 'Year',
+} as const;
+
+export const general = {
+  farsi: 'Persian',
+  english: 'English',
+  selectLanguageHint: 'The app will restart to apply your selection.',
+  languageChangeFailed: 'Could not apply the language change. Please try again.',
+} as const;
+
+export const app = {
+  home: 'Home',
+  scenes: 'Scenes',
+  products: 'Products',
+  cameras: 'Cameras',
+  music: 'Music',
+  account: 'Account',
+  version: 'Version ',
+  poweredBy: 'Powered By',
+  lastOnline: 'Last online',
+} as const;
+
+export const chat = {
+  messageText: 'Message text',
+} as const;
+
+export const permission = {
+  galleryAccessFailed:
+    'Unfortunately, access to the gallery was not found, to edit the image, access to the gallery is required.',
+  cammeraAccessFailed: 'Cammera access failed',
+  cameraAccess: 'Camera access',
+} as const;
+
+export const error = {
+  required: 'Filling this field is mandatory.',
+  phoneNumberLength: 'The mobile phone number is 10 digits without the first zero.',
+  phoneNumberType: 'Phone number type',
+  phoneNumberValid: 'The phone number is not valid.',
+  passwordLenght: 'The password is at least 5 characters long.',
+  passwordMatch: 'Password match',
+  phoneNumberOrPasswordIncorrect: 'Phone number or password incorrect',
+  agreementRequired: 'Approval of the rules is required.',
+  codeLenght: 'The validation code is a 6-digit number.',
+  codeType: 'The validation code is a 6-digit English number.',
+  codeIncorrect: 'Code incorrect',
+  badRequest: 'An error has occurred.',
+  serverLoss: 'Communication was not established.',
+  tooManyRequests: 'Unauthorized number of requests, try again later.',
+} as const;
+
+export const intro = {
+  next: 'Next',
+  done: 'Done',
+  previous: 'Previous',
+  skip: 'Skip',
+} as const;
+
+export const form = {
+  firstName: 'First name',
+  lastName: 'Last name',
+  email: 'Email',
+  birthDate: 'Birth date',
+  city: 'City',
+  country: 'Country',
+  phoneNumber: 'Phone Number',
+  code: 'Code',
+  password: 'Password',
+  newPassword: 'New Password',
+  zone: 'Zone',
+  deviceName: 'Device name',
+  channelNumber: 'Channel number',
+  status: 'Status',
+  familyName: 'Family name',
+  zoneName: 'Zone name',
+  wifiName: 'Wi-Fi Name',
+  sceneName: 'Scene name',
+  automated: 'Automated',
+  date: 'Date',
+  startDate: 'Start date',
+  repeat: 'Repeat',
+  time: 'Time',
+  currentPassword: 'Current password',
+  locX: 'Loc x',
+  locY: 'Loc y',
+  width: 'Width',
+  cameraName: 'Camera name',
+  cameraUrl: 'Camera url',
+} as const;
+
+export const confirm = {
+  deleteDeviceTitle: 'Delete Device',
+  deleteDevice:
+    'Are you sure you want to delete this device? \n All statuses created in the scenario for this device will be deleted.',
+  leaveFamilyTitle: 'Leave Family',
+  leaveFamily: 'Are you sure of leaving this family?',
+  deleteFamilyTitle: 'Delete Family',
+  deleteFamily:
+    'Are you sure to delete this family? \n All devices and ranges of this family will be deleted.',
+  userLogout: 'Do you want to logout of your account?',
+  userDelete: 'User delete',
+  deleteSessionTitle: 'Delete Session',
+  deleteSession: 'Are you sure to delete this session?',
+  deleteZoneTilte: 'Delete Zone',
+  deleteZone: 'Are you sure you want to delete this zone? \nDevices in this zone will be deleted.',
+  deleteMemberTitle: 'Delete member title',
+  deleteMember: 'Delete member',
+  removeMemberTitle: 'Remove from family?',
+  removeMember: "They'll lose access to all zones and devices in this family.",
+  makeAdminTitle: 'Make admin?',
+  makeAdmin: "They'll get full access to all zones and family settings.",
+  removeAdminTitle: 'Remove admin?',
+  removeAdmin: "They'll lose admin privileges and use per-zone permissions instead.",
+  deleteSceneTitle: 'Delete Scene',
+  deleteScene: 'Are you sure you want to delete this scene?',
+  backAndSave: 'Back and save',
+  discardTitle: 'Discard changes?',
+  discardBody: "You'll lose any unsaved changes.",
+  saveInProgress: 'Saving is still in progress. Please wait for it to finish.',
+  deleteCameraTitle: 'Delete Camera',
+  deleteCamera: 'Are you sure you want to delete this camera?',
+} as const;
