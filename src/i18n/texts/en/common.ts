@@ -10,8 +10,8 @@ export const requestState = {
   permissionMessage: 'You don’t have permission to view this information.',
   refreshFailed: 'Couldn’t refresh. The current information is still shown.',
   countriesEmpty: 'No supported countries are available right now.',
-  zonesEmpty: 'Zones empty',
-  sceneDevicesEmpty: 'Scene devices empty',
+  zonesEmpty: 'No zones are available right now.',
+  sceneDevicesEmpty: 'This home has no devices to use in a scene.',
   reorderFailed: 'The new order could not be saved. The previous order was restored.',
 } as const;
 
@@ -32,7 +32,7 @@ export const publicWords = {
   keepEditing: 'Keep editing',
   back: 'Back',
   connected: 'Connected',
-  connecting: 'Connecting',
+  connecting: 'Connecting…',
   warning: 'Warning',
   zone: 'Zone',
   channel: 'Channel',
@@ -40,7 +40,7 @@ export const publicWords = {
   left: 'Left',
   gang: 'Gang',
   relay: 'Relay',
-  selectRelay: 'Select relay',
+  selectRelay: 'Select a relay',
   increase: 'Increase',
   decrease: 'Decrease',
   delete: 'Delete',
@@ -51,7 +51,7 @@ export const publicWords = {
 export const accessibility = {
   chooseOption: 'Choose an option',
   homeView: 'Home view',
-  rooms: 'Rooms',
+  rooms: 'Zones',
   showPassword: 'Show password',
   hidePassword: 'Hide password',
   moreOptions: 'More options',
@@ -95,28 +95,28 @@ export const app = {
 } as const;
 
 export const chat = {
-  messageText: 'Message text',
+  messageText: 'Message',
 } as const;
 
 export const permission = {
   galleryAccessFailed:
     'Unfortunately, access to the gallery was not found, to edit the image, access to the gallery is required.',
-  cammeraAccessFailed: 'Cammera access failed',
+  cammeraAccessFailed: 'Camera access is required to take a picture.',
   cameraAccess: 'Camera access',
 } as const;
 
 export const error = {
   required: 'Filling this field is mandatory.',
   phoneNumberLength: 'The mobile phone number is 10 digits without the first zero.',
-  phoneNumberType: 'Phone number type',
+  phoneNumberType: 'The phone number may contain digits only.',
   phoneNumberValid: 'The phone number is not valid.',
   passwordLenght: 'The password is at least 5 characters long.',
-  passwordMatch: 'Password match',
-  phoneNumberOrPasswordIncorrect: 'Phone number or password incorrect',
+  passwordMatch: 'The passwords do not match.',
+  phoneNumberOrPasswordIncorrect: 'The phone number or password is incorrect.',
   agreementRequired: 'Approval of the rules is required.',
   codeLenght: 'The validation code is a 6-digit number.',
   codeType: 'The validation code is a 6-digit English number.',
-  codeIncorrect: 'Code incorrect',
+  codeIncorrect: 'The validation code is incorrect.',
   badRequest: 'An error has occurred.',
   serverLoss: 'Communication was not established.',
   tooManyRequests: 'Unauthorized number of requests, try again later.',
@@ -130,10 +130,10 @@ export const intro = {
 } as const;
 
 export const form = {
-  firstName: 'First name',
-  lastName: 'Last name',
+  firstName: 'First Name',
+  lastName: 'Last Name',
   email: 'Email',
-  birthDate: 'Birth date',
+  birthDate: 'Date of Birth',
   city: 'City',
   country: 'Country',
   phoneNumber: 'Phone Number',
@@ -141,24 +141,24 @@ export const form = {
   password: 'Password',
   newPassword: 'New Password',
   zone: 'Zone',
-  deviceName: 'Device name',
-  channelNumber: 'Channel number',
+  deviceName: 'Device Name',
+  channelNumber: 'Channel Number',
   status: 'Status',
-  familyName: 'Family name',
-  zoneName: 'Zone name',
+  familyName: 'Family Name',
+  zoneName: 'Zone Name',
   wifiName: 'Wi-Fi Name',
-  sceneName: 'Scene name',
-  automated: 'Automated',
+  sceneName: 'Scene Name',
+  automated: 'Automatic',
   date: 'Date',
-  startDate: 'Start date',
+  startDate: 'Start Date',
   repeat: 'Repeat',
   time: 'Time',
-  currentPassword: 'Current password',
-  locX: 'Loc x',
-  locY: 'Loc y',
+  currentPassword: 'Current Password',
+  locX: 'Horizontal Position',
+  locY: 'Vertical Position',
   width: 'Width',
-  cameraName: 'Camera name',
-  cameraUrl: 'Camera url',
+  cameraName: 'Camera Name',
+  cameraUrl: 'Stream Address',
 } as const;
 
 export const confirm = {
@@ -171,13 +171,15 @@ export const confirm = {
   deleteFamily:
     'Are you sure to delete this family? \n All devices and ranges of this family will be deleted.',
   userLogout: 'Do you want to logout of your account?',
-  userDelete: 'User delete',
+  userDelete:
+    'Are you sure you want to delete your account? \nAll of your information will be deleted.',
   deleteSessionTitle: 'Delete Session',
   deleteSession: 'Are you sure to delete this session?',
   deleteZoneTilte: 'Delete Zone',
   deleteZone: 'Are you sure you want to delete this zone? \nDevices in this zone will be deleted.',
-  deleteMemberTitle: 'Delete member title',
-  deleteMember: 'Delete member',
+  deleteMemberTitle: 'Delete Member',
+  deleteMember:
+    'Are you sure you want to delete this member? \nThey will lose access to this family.',
   removeMemberTitle: 'Remove from family?',
   removeMember: "They'll lose access to all zones and devices in this family.",
   makeAdminTitle: 'Make admin?',
@@ -186,7 +188,7 @@ export const confirm = {
   removeAdmin: "They'll lose admin privileges and use per-zone permissions instead.",
   deleteSceneTitle: 'Delete Scene',
   deleteScene: 'Are you sure you want to delete this scene?',
-  backAndSave: 'Back and save',
+  backAndSave: 'Do you want to save your changes before going back?',
   discardTitle: 'Discard changes?',
   discardBody: "You'll lose any unsaved changes.",
   saveInProgress: 'Saving is still in progress. Please wait for it to finish.',

@@ -1,14 +1,14 @@
 export const camera = {
   camerasScreen: 'Cameras',
-  cameraCreate: 'Camera create',
-  cameraEdit: 'Camera edit',
-  noCamera: 'No camera',
+  cameraCreate: 'Add camera',
+  cameraEdit: 'Edit camera',
+  noCamera: 'No camera is defined.',
   storageError:
     'The camera could not be saved on this device. Your edits are still here; please try again.',
 } as const;
 
 export const music = {
-  musicScreen: 'Music screen',
+  musicScreen: 'Music',
   title: 'Music',
   onTablet: 'On this tablet',
   trackCount: '%{count} tracks',
