@@ -1,0 +1,47 @@
+import { en } from './texts/en';
+import { fa } from './texts/fa';
+import type { TextKey, TextParams } from './texts/keys';
+
+export type { TextKey, TextParams };
+
+export type LanguageCode = 'fa' | 'en';
+
+/** The keys whose text has no holes: what a table of labels may hold. */
+export type PlainTextKey = {
+  [Key in TextKey]: [TextParams<Key>] extends [never] ? Key : never;
+}[TextKey];
+
+type Table = { readonly [name: string]: string | boolean | Table };
+
+const tables: Record<LanguageCode, Table> = { en, fa };
+
+function findText(table: Table, key: string): string {
+  let found: string | boolean | Table | undefined = table;
+  for (const name of key.split('.')) {
+    found = typeof found === 'object' ? found[name] : undefined;
+  }
+  return typeof found === 'string' ? found : key;
+}
+
+/**
+ * Every text that people read comes from here. Look texts up while drawing, never while a module
+ * loads: the language may still change. Numbers are inserted as they are: pass them through
+ * `localizeDigits` or `localizeNumber` first.
+ */
+export const i18n = {
+  /** Only the locale store writes it. */
+  locale: 'fa' as LanguageCode,
+
+  t<Key extends TextKey>(
+    key: Key,
+    ...[params]: [TextParams<Key>] extends [never] ? [] : [params: TextParams<Key>]
+  ): string {
+    const text = findText(tables[i18n.locale], key);
+    if (!params) return text;
+    const values = new Map<string, string | number>(Object.entries(params));
+    // By a function, so that "$&" in the name of a room stays as it is.
+    return text.replace(/%\{(\w+)\}/g, (hole, name: string) => String(values.get(name) ?? hole));
+  },
+};
+
+export type Translate = typeof i18n.t;
