@@ -1,3 +1,5 @@
+import type { Family, FamilySummary, Registration, ResourceId } from './model/types';
+
 /** Every screen is reached by its name in this table. */
 export const routes = Object.freeze({
   WELCOME: 'Welcome',
@@ -35,3 +37,38 @@ export const routes = Object.freeze({
 } as const);
 
 export type RouteName = (typeof routes)[keyof typeof routes];
+
+/** What the navigating screen passes along. Features add the parameters of their own screens here. */
+export type RouteParams = {
+  Welcome: undefined;
+  Login: undefined;
+  SignUp: undefined;
+  Privacy: undefined;
+  PasswordRecover: undefined;
+  Tabs: undefined;
+  Home: undefined;
+  Scenes: undefined;
+  Products: undefined;
+  Account: undefined;
+  Camera: undefined;
+  Music: undefined;
+  FamilySettings: { family: Family | FamilySummary | null };
+  ZoneEdit: { family: Family; zonePK: ResourceId | null; familyPK?: ResourceId };
+  ZoneDetail: {
+    familyPK: ResourceId;
+    initialZonePK: ResourceId;
+    initialZoneIndex: number;
+    family: Family;
+  };
+  RegistrationEdit: { registration: Registration };
+  RegistrationAbout: { registration: Registration };
+  RegistrationUpdate: { registration: Registration };
+  RegistrationSettings: { registration: Registration };
+};
+
+declare global {
+  // React Navigation reads the screens' parameters from this place.
+  namespace ReactNavigation {
+    interface RootParamList extends RouteParams {}
+  }
+}

@@ -1,0 +1,51 @@
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { introductionApi } from '../../core/api/endpoints/introductionApi';
+import { useApiResource } from '../../core/api/useApiResource';
+import { buildConfig } from '../../core/config/buildConfig';
+import { i18n } from '../../i18n/i18n';
+import { useActiveTheme } from '../../theme/ThemeProvider';
+import { AppRequestState } from '../../ui/state/AppRequestState';
+import { IntroSlides, type IntroSlide } from './IntroSlides';
+
+/** Stands between a first sign-in and the home. Every way through it ends with `setIsFirst(false)`. */
+export function IntroScreen({ setIsFirst }: { setIsFirst: (isFirst: boolean) => void }) {
+  const { theme } = useActiveTheme();
+  const slides = useApiResource(introductionApi.getIntroductionList, { validate: isSlideList });
+  const { request, empty } = slides;
+  const end = () => setIsFirst(false);
+
+  useEffect(() => {
+    void request(buildConfig.version);
+  }, [request]);
+  useEffect(() => {
+    if (empty) setIsFirst(false);
+  }, [empty, setIsFirst]);
+
+  if (slides.data?.length) return <IntroSlides slides={slides.data} onDone={end} />;
+  return (
+    <View style={{ flex: 1, justifyContent: 'center', backgroundColor: theme.background }}>
+      {slides.failed ? (
+        <AppRequestState
+          state="error"
+          message={slides.errorMessage}
+          onRetry={() => void slides.retry()}
+          secondaryLabel={i18n.t('intro.skip')}
+          onSecondaryPress={end}
+        />
+      ) : (
+        <AppRequestState state="loading" />
+      )}
+    </View>
+  );
+}
+
+function isSlideList(data: unknown): data is IntroSlide[] {
+  return Array.isArray(data) && data.every(isSlide);
+}
+
+function isSlide(value: unknown): value is IntroSlide {
+  if (typeof value !== 'object' || value === null) return false;
+  const { title, image, description, bg_color: color } = value as Record<string, unknown>;
+  return [title, image, description, color].every((text) => typeof text === 'string');
+}

@@ -1,0 +1,125 @@
+import { type ComponentRef, useRef, useState } from 'react';
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  Pressable,
+  ScrollView,
+  StatusBar,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { i18n } from '../../i18n/i18n';
+import { isRTL, row } from '../../i18n/direction';
+import type { Theme } from '../../theme/palettes';
+import { useThemedStyles } from '../../theme/ThemeProvider';
+import { useReducedMotion } from '../../ui/accessibility/useReducedMotion';
+import { AppImage } from '../../ui/text/AppImage';
+import { AppText } from '../../ui/text/AppText';
+
+export interface IntroSlide {
+  title: string;
+  image: string;
+  description: string;
+  bg_color: string;
+}
+
+/** Pages run in reading order: in Persian the next slide comes from the left. */
+export function IntroSlides({ slides, onDone }: { slides: IntroSlide[]; onDone: () => void }) {
+  const styles = useThemedStyles(makeStyles);
+  const { width, height } = useWindowDimensions();
+  const { bottom } = useSafeAreaInsets();
+  const reducedMotion = useReducedMotion();
+  const pager = useRef<ComponentRef<typeof ScrollView>>(null);
+  const [page, setPage] = useState(0);
+  const last = slides.length - 1;
+  const offsetOf = (target: number) => width * (isRTL() ? last - target : target);
+
+  const show = (target: number) => {
+    setPage(target);
+    pager.current?.scrollTo({ x: offsetOf(target), animated: !reducedMotion });
+  };
+  const onSwiped = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    const position = Math.round(nativeEvent.contentOffset.x / width);
+    setPage(isRTL() ? last - position : position);
+  };
+
+  return (
+    <View style={styles.screen}>
+      <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
+      <ScrollView
+        ref={pager}
+        horizontal
+        pagingEnabled
+        showsHorizontalScrollIndicator={false}
+        contentOffset={{ x: offsetOf(page), y: 0 }}
+        onLayout={() => pager.current?.scrollTo({ x: offsetOf(page), animated: false })}
+        onMomentumScrollEnd={onSwiped}
+        contentContainerStyle={{ flexDirection: row() }}
+      >
+        {slides.map((slide, index) => (
+          <View
+            key={index}
+            aria-hidden={index !== page}
+            style={[styles.slide, { width, height, backgroundColor: slide.bg_color }]}
+          >
+            <AppText role="heading" style={styles.title}>
+              {slide.title}
+            </AppText>
+            <AppImage source={{ uri: slide.image }} style={styles.image} resizeMode="contain" />
+            <AppText style={styles.description}>{slide.description}</AppText>
+          </View>
+        ))}
+      </ScrollView>
+      <View style={[styles.buttons, { bottom: bottom + 16 }]}>
+        {page > 0 ? (
+          <SlideButton label={i18n.t('intro.previous')} onPress={() => show(page - 1)} />
+        ) : (
+          <SlideButton label={i18n.t('intro.skip')} onPress={() => show(last)} />
+        )}
+        <View style={styles.dots}>
+          {slides.map((_, index) => (
+            <View key={index} style={[styles.dot, index === page && styles.currentDot]} />
+          ))}
+        </View>
+        {page < last ? (
+          <SlideButton label={i18n.t('intro.next')} onPress={() => show(page + 1)} />
+        ) : (
+          <SlideButton label={i18n.t('intro.done')} onPress={onDone} />
+        )}
+      </View>
+    </View>
+  );
+}
+
+function SlideButton({ label, onPress }: { label: string; onPress: () => void }) {
+  const styles = useThemedStyles(makeStyles);
+  return (
+    <Pressable role="button" aria-label={label} onPress={onPress} style={styles.button}>
+      <AppText style={styles.buttonLabel}>{label}</AppText>
+    </Pressable>
+  );
+}
+
+const makeStyles = (theme: Theme) =>
+  StyleSheet.create({
+    screen: { flex: 1, backgroundColor: theme.accentSecondary },
+    slide: { alignItems: 'center', justifyContent: 'center', paddingBottom: 50, gap: 16 },
+    title: { fontSize: 22, color: '#fff', textAlign: 'center' },
+    image: { width: '90%', height: '60%' },
+    description: { color: '#fff', textAlign: 'center', marginHorizontal: 20 },
+    buttons: {
+      position: 'absolute',
+      left: 0,
+      right: 0,
+      flexDirection: row(),
+      alignItems: 'center',
+      justifyContent: 'space-between',
+    },
+    button: { minWidth: 88, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
+    buttonLabel: { fontSize: 17, color: '#fff', margin: 10 },
+    dots: { flexDirection: row(), gap: 8 },
+    dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: 'rgba(255,255,255,0.4)' },
+    currentDot: { backgroundColor: '#fff' },
+  });

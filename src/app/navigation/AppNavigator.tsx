@@ -1,0 +1,32 @@
+import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { routes, type RouteParams } from '../../core/routes';
+import { useUserWebSocketState } from '../../core/socket/useUserWebSocketState';
+import { HomeScreen } from '../../home/HomeScreen';
+import { i18n } from '../../i18n/i18n';
+import { legacyStyles } from '../../theme/styles';
+import { AppIcon } from '../../ui/text/AppIcon';
+import { TabBar } from './TabBar';
+
+const Tabs = createBottomTabNavigator<RouteParams>();
+
+type IconLook = { color: string; size: number };
+const tabIcon = (name: string) => (look: IconLook) => <AppIcon name={name} {...look} />;
+const HomeIcon = tabIcon('home');
+
+/** The bar draws the tabs in reverse order: the last one declared stands at the reading start. */
+export function AppNavigator() {
+  const { connected } = useUserWebSocketState();
+  return (
+    <Tabs.Navigator
+      initialRouteName={routes.HOME}
+      screenOptions={{ ...legacyStyles.stackScreenStyle, headerShown: false }}
+      tabBar={(props) => <TabBar {...props} isConnected={connected} />}
+    >
+      <Tabs.Screen
+        name={routes.HOME}
+        component={HomeScreen}
+        options={{ title: i18n.t('app.home'), tabBarIcon: HomeIcon }}
+      />
+    </Tabs.Navigator>
+  );
+}

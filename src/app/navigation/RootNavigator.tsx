@@ -1,0 +1,39 @@
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { useEffect } from 'react';
+import { SelectedFamilyProvider } from '../../core/family/SelectedFamilyProvider';
+import { usePanelPolicy } from '../../core/panel/panelContexts';
+import { routes, type RouteParams } from '../../core/routes';
+import { UserWebsocket } from '../../core/socket/userWebsocket';
+import { legacyStyles } from '../../theme/styles';
+import { TabChromeProvider } from '../../ui/tabChrome/TabChromeProvider';
+import { AppNavigator } from './AppNavigator';
+
+const Stack = createNativeStackNavigator<RouteParams>();
+
+/** Everything that needs a session. It is built anew for each one. */
+export function RootNavigator() {
+  const { enabled, policyGeneration } = usePanelPolicy();
+  return (
+    <SelectedFamilyProvider key={enabled ? policyGeneration : 'mobile'}>
+      <TabChromeProvider>
+        <RootNavigatorContent />
+      </TabChromeProvider>
+    </SelectedFamilyProvider>
+  );
+}
+
+function RootNavigatorContent() {
+  useEffect(() => {
+    const socket = UserWebsocket.getInstance();
+    void socket.connect();
+    return () => socket.disconnect();
+  }, []);
+  return (
+    <Stack.Navigator
+      initialRouteName={routes.TABS}
+      screenOptions={{ ...legacyStyles.stackScreenStyle, headerShown: false }}
+    >
+      <Stack.Screen name={routes.TABS} component={AppNavigator} />
+    </Stack.Navigator>
+  );
+}

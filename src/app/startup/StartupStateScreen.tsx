@@ -1,0 +1,160 @@
+import { type ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { i18n } from '../../i18n/i18n';
+import type { Theme } from '../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { AppButton } from '../../ui/buttons/AppButton';
+import { AppScreen } from '../../ui/surface/AppScreen';
+import { AppIcon } from '../../ui/text/AppIcon';
+import { AppText } from '../../ui/text/AppText';
+import type { StartupStatus, UpdateDetail } from './states';
+
+const PROBLEMS = {
+  'company-error': {
+    icon: 'business',
+    title: 'startup.companyErrorTitle',
+    message: 'startup.companyErrorMessage',
+  },
+  'identity-error': {
+    icon: 'fingerprint',
+    title: 'startup.identityErrorTitle',
+    message: 'startup.identityErrorMessage',
+  },
+  'font-error': {
+    icon: 'text-fields',
+    title: 'startup.fontErrorTitle',
+    message: 'startup.fontErrorMessage',
+  },
+  'network-error': {
+    icon: 'cloud-off',
+    title: 'startup.networkErrorTitle',
+    message: 'startup.networkErrorMessage',
+  },
+} as const;
+
+interface Props {
+  status: StartupStatus;
+  detail: UpdateDetail | null;
+  onRetry: () => void;
+  onContinue: () => void;
+}
+
+export function StartupStateScreen({ status, detail, onRetry, onContinue }: Props) {
+  const { theme } = useActiveTheme();
+  if (status === 'update-required') {
+    return (
+      <StateCard icon="system-update" tint={theme.accent}>
+        <CardTexts title={i18n.t('startup.updateTitle')} message={updateMessage(detail)} />
+        <AppButton title={i18n.t('public.continue')} onPress={onContinue} />
+      </StateCard>
+    );
+  }
+  const problem =
+    PROBLEMS[status in PROBLEMS ? (status as keyof typeof PROBLEMS) : 'network-error'];
+  const title = i18n.t(problem.title);
+  const message = i18n.t(problem.message);
+  return (
+    <StateCard icon={problem.icon} tint={theme.danger}>
+      {status === 'font-error' ? (
+        <WithoutAppFont title={title} message={message} onRetry={onRetry} />
+      ) : (
+        <>
+          <CardTexts title={title} message={message} />
+          <AppButton title={i18n.t('public.tryAgain')} onPress={onRetry} />
+        </>
+      )}
+    </StateCard>
+  );
+}
+
+function updateMessage(detail: UpdateDetail | null): string {
+  const message = i18n.t('startup.updateMessage', {
+    latest: detail?.latest ?? '—',
+    current: detail?.current ?? '—',
+  });
+  return detail?.description ? `${message}\n${detail.description}` : message;
+}
+
+function StateCard({ icon, tint, children }: { icon: string; tint: string; children: ReactNode }) {
+  const styles = useThemedStyles(makeStyles);
+  return (
+    <AppScreen style={styles.screen}>
+      <View role="alert" aria-live="polite" style={styles.card}>
+        <View style={styles.tile}>
+          <AppIcon name={icon} size={28} color={tint} />
+        </View>
+        {children}
+      </View>
+    </AppScreen>
+  );
+}
+
+function CardTexts({ title, message }: { title: string; message: string }) {
+  const styles = useThemedStyles(makeStyles);
+  return (
+    <>
+      <AppText role="heading" style={styles.title}>
+        {title}
+      </AppText>
+      <AppText style={styles.message}>{message}</AppText>
+    </>
+  );
+}
+
+/** The app's font is what failed here, so nothing of the card may need it. */
+function WithoutAppFont({
+  title,
+  message,
+  onRetry,
+}: {
+  title: string;
+  message: string;
+  onRetry: () => void;
+}) {
+  const styles = useThemedStyles(makeStyles);
+  const label = i18n.t('public.tryAgain');
+  return (
+    <>
+      <Text role="heading" style={styles.title}>
+        {title}
+      </Text>
+      <Text style={styles.message}>{message}</Text>
+      <Pressable role="button" aria-label={label} onPress={onRetry} style={styles.plainButton}>
+        <Text style={styles.plainLabel}>{label}</Text>
+      </Pressable>
+    </>
+  );
+}
+
+const makeStyles = (theme: Theme) =>
+  StyleSheet.create({
+    screen: { justifyContent: 'center', paddingHorizontal: 20 },
+    card: {
+      width: '100%',
+      maxWidth: 440,
+      padding: 24,
+      gap: 12,
+      borderRadius: 20,
+      alignItems: 'center',
+      backgroundColor: theme.surface,
+    },
+    tile: {
+      width: 56,
+      height: 56,
+      borderRadius: 18,
+      alignItems: 'center',
+      justifyContent: 'center',
+      backgroundColor: theme.surfaceElevated,
+    },
+    title: { fontSize: 20, textAlign: 'center', color: theme.textPrimary },
+    message: { fontSize: 14, lineHeight: 23, textAlign: 'center', color: theme.textSecondary },
+    plainButton: {
+      width: '100%',
+      minHeight: 48,
+      borderRadius: 10,
+      alignItems: 'center',
+      justifyContent: 'center',
+      backgroundColor: theme.accent,
+    },
+    plainLabel: { fontSize: 17, color: theme.onAccent },
+  });

@@ -1,0 +1,158 @@
+import type { PlainTextKey } from '../../i18n/i18n';
+
+export const DEVICE_COMMAND_STATUS = Object.freeze({
+  REQUESTED: 'requested',
+  SENT: 'sent',
+  ACKNOWLEDGED: 'acknowledged',
+  UNCONFIRMED: 'unconfirmed',
+  DENIED: 'denied',
+  FAILED: 'failed',
+  TIMED_OUT: 'timed_out',
+  CANCELLED: 'cancelled',
+} as const);
+
+export type DeviceCommandStatus =
+  (typeof DEVICE_COMMAND_STATUS)[keyof typeof DEVICE_COMMAND_STATUS];
+export type RunningCommandStatus = 'requested' | 'sent';
+export type FinalCommandStatus = Exclude<DeviceCommandStatus, RunningCommandStatus>;
+
+type Fields = Readonly<Record<string, unknown>>;
+
+export interface DeviceCommandOperation<Metadata = Fields> {
+  readonly id: number;
+  readonly key: string;
+  readonly payload: Fields;
+  readonly metadata: Metadata;
+  status: RunningCommandStatus;
+  /** Its signal travels with the send; it is aborted when the command ends, however it ends. */
+  readonly controller: AbortController;
+  timer: ReturnType<typeof setTimeout> | null;
+}
+
+export interface DeviceCommandResult<Metadata = Fields> {
+  readonly id: number;
+  readonly key: string;
+  readonly payload: Fields;
+  readonly metadata: Metadata;
+  readonly status: DeviceCommandStatus;
+  readonly reason?: string;
+  readonly transport?: 'cloud' | 'mock' | 'none';
+  readonly dispatched?: boolean;
+}
+
+type CommandKey = string | number;
+export type CommandEnding = Partial<
+  Pick<DeviceCommandResult, 'reason' | 'transport' | 'dispatched'>
+>;
+
+const FAILURES = new Set<unknown>(['failed', 'timed_out', 'cancelled']);
+
+/**
+ * Follows each command from the press to its outcome. A key has one running command at most, or the
+ * outcome of its last one, never both. Calls with a command that has ended change nothing.
+ */
+export function createDeviceCommandLifecycle<Metadata extends object = Fields>() {
+  type Operation = DeviceCommandOperation<Metadata>;
+  type Result = DeviceCommandResult<Metadata>;
+
+  const running = new Map<string, Operation>();
+  const results = new Map<string, Result>();
+  let lastId = 0;
+
+  const isCurrent = (operation: Operation | null | undefined): operation is Operation =>
+    !!operation && running.get(operation.key)?.id === operation.id;
+
+  function release(
+    operation: Operation,
+    status: DeviceCommandStatus,
+    ending: CommandEnding = {},
+  ): Result | null {
+    if (!isCurrent(operation)) return null;
+    const { id, key, payload, metadata } = operation;
+    if (operation.timer) clearTimeout(operation.timer);
+    operation.timer = null;
+    running.delete(key);
+    operation.controller.abort();
+    const result: Result = { ...ending, id, key, payload, metadata, status };
+    results.set(key, result);
+    return result;
+  }
+
+  const complete = (operation: Operation, status: FinalCommandStatus, ending?: CommandEnding) =>
+    release(operation, status, ending);
+
+  function schedule(operation: Operation, ms: number, callback: (operation: Operation) => void) {
+    if (!isCurrent(operation)) return false;
+    if (operation.timer) clearTimeout(operation.timer);
+    operation.timer = setTimeout(
+      () => {
+        if (!isCurrent(operation)) return;
+        operation.timer = null;
+        callback(operation);
+      },
+      Math.max(0, ms),
+    );
+    return true;
+  }
+
+  const cancel = (operation: Operation, reason = 'ownership-changed') =>
+    complete(operation, 'cancelled', { reason });
+
+  return {
+    /** Null when the key has a running command: that one goes on untouched, nothing is queued. */
+    begin(key: CommandKey, payload: Fields, metadata: Metadata): Operation | null {
+      const name = String(key);
+      if (running.has(name)) return null;
+      results.delete(name);
+      lastId += 1;
+      const operation: Operation = {
+        id: lastId,
+        key: name,
+        payload: { ...payload },
+        metadata: { ...metadata },
+        status: 'requested',
+        controller: new AbortController(),
+        timer: null,
+      };
+      running.set(name, operation);
+      return operation;
+    },
+    transition(operation: Operation, status: RunningCommandStatus): boolean {
+      if (!isCurrent(operation)) return false;
+      operation.status = status;
+      return true;
+    },
+    /** Ends a command with any status, also one that reports no outcome. */
+    release,
+    complete,
+    schedule,
+    armTimeout: (operation: Operation, ms: number, callback: (result: Result) => void) =>
+      schedule(operation, ms, () => {
+        const result = complete(operation, 'timed_out');
+        if (result) callback(result);
+      }),
+    cancel,
+    cancelAll: (reason?: string): Result[] =>
+      [...running.values()].flatMap((operation) => cancel(operation, reason) ?? []),
+    isCurrent,
+    current: (key: CommandKey) => running.get(String(key)) ?? null,
+    result: (key: CommandKey) => results.get(String(key)) ?? null,
+    clearResult: (key: CommandKey) => results.delete(String(key)),
+    active: () => [...running.values()],
+    resultEntries: () => [...results.entries()],
+  };
+}
+
+export type DeviceCommandLifecycle<Metadata extends object = Fields> = ReturnType<
+  typeof createDeviceCommandLifecycle<Metadata>
+>;
+
+export function isDeviceCommandFailure(status: unknown): boolean {
+  return FAILURES.has(status);
+}
+
+export function deviceCommandMessageKey(status: DeviceCommandStatus | null): PlainTextKey {
+  if (status === 'timed_out') return 'home.commandTimedOut';
+  if (status === 'cancelled') return 'home.commandCancelled';
+  return 'home.commandFailed';
+}
