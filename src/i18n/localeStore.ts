@@ -8,10 +8,8 @@ export function isSupportedLanguage(value: unknown): value is LanguageCode {
 
 /** "en-US" and " EN_gb " are English; what is no language of ours is Persian. */
 export function normalizeLanguage(value: unknown): LanguageCode {
-  const language = String(value || '')
-    .trim()
-    .toLowerCase()
-    .split(/[-_]/)[0];
+  const text = typeof value === 'string' ? value : '';
+  const language = text.trim().toLowerCase().split(/[-_]/)[0];
   return isSupportedLanguage(language) ? language : DEFAULT_LANGUAGE;
 }
 

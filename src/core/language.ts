@@ -1,0 +1,46 @@
+import { isSupportedLanguage, localeStore } from '../i18n/localeStore';
+import { panelRuntime } from './panel/panelRuntime';
+import { restartApp } from './session/restartApp';
+import { createGeneration } from './shapes/generation';
+import { createSingleFlight } from './shapes/queue';
+import { storage } from './storage/storage';
+
+const KEY = 'language';
+
+const changes = createGeneration();
+const flight = createSingleFlight<void>();
+
+async function change(code: string): Promise<void> {
+  panelRuntime.assertAdmin();
+  const owner = panelRuntime.captureAdmin();
+  const assertStillAllowed = () => {
+    if (!panelRuntime.owns(owner, true)) throw new Error('PANEL_POLICY_DENIED');
+  };
+  changes.next();
+  await storage.secure.set(KEY, code);
+  assertStillAllowed();
+  await restartApp('language-change');
+  // Still here: the platform came back without replacing the running app.
+  assertStillAllowed();
+  localeStore.setLocale(code);
+}
+
+/**
+ * A new language is stored and the app restarted: styles are built for one reading direction. On a
+ * wall panel this is up to the administrator, who may be locked out while it runs.
+ */
+export const languageController = {
+  /** A call while a change is under way joins it, whatever language it asks for. */
+  setLanguage(this: void, code: string): Promise<void> {
+    if (!isSupportedLanguage(code)) return Promise.reject(new Error('INVALID_LANGUAGE'));
+    return flight.run(() => change(code));
+  },
+
+  /** Restores the stored language, unless a change has begun meanwhile. Never rejects. */
+  async loadLanguage(this: void): Promise<void> {
+    if (flight.pending()) return;
+    const before = changes.current();
+    const stored = await storage.secure.get(KEY).catch(() => null);
+    if (changes.isCurrent(before)) localeStore.setLocale(stored);
+  },
+};

@@ -1,0 +1,34 @@
+import { expect, it, vi } from 'vitest';
+import { storage } from '../core/storage/storage';
+import { getTheme } from './palettes';
+import { themeModeStore } from './themeModeStore';
+
+vi.mock('../platform/buildSettings');
+vi.mock('../platform/dataStore');
+vi.mock('../platform/secureStore');
+
+it.each([
+  [undefined, '#0048BA', '#3F7CDD'],
+  ['', '#0048BA', '#3F7CDD'],
+  [' #123 ', '#112233', '#407FBF'],
+  ['#0048BA', '#0048BA', '#3F7CDD'],
+  ['#0048BA80', '#0048BA80', '#3F7CDD'],
+  ['tomato', 'tomato', 'tomato'],
+])('brand colour %j is %s in light and %s in dark', (primary_color, light, dark) => {
+  expect(getTheme('light', { primary_color }).accent).toBe(light);
+  expect(getTheme('dark', { primary_color }).accent).toBe(dark);
+});
+
+it('has a second accent of its own, and the light palette for any other scheme', () => {
+  expect(getTheme('dark', {}).accentSecondary).toBe('#33DBC3');
+  expect(getTheme('system', {})).toEqual(getTheme('light', {}));
+});
+
+it('keeps the mode for the next start, and starts as the device says without one', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  expect(await themeModeStore.loadMode()).toBe('system');
+  await themeModeStore.setMode('dark');
+  expect(await themeModeStore.loadMode()).toBe('dark');
+  vi.spyOn(storage.secure, 'get').mockRejectedValueOnce(new Error('locked'));
+  expect(await themeModeStore.loadMode()).toBe('system');
+});
