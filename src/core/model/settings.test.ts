@@ -1,0 +1,69 @@
+import { describe, expect, it } from 'vitest';
+import {
+  applySettingsFeedback,
+  normalizeSetting,
+  normalizeSettings,
+  readSettingsFeedback,
+  registrationSettingsSpec,
+} from './settings';
+
+const device = (ui_type: number, settings = {}) => ({
+  pk: 1,
+  name: 'Lamp',
+  device: { pk: 2, device_id: 'a', ui_type, settings, channels: [] },
+});
+
+it.each([
+  ['lock', true, 1],
+  ['lock', 0, 0],
+  ['lock', '1', undefined],
+  ['backlight', 100, 100],
+  ['backlight', 101, undefined],
+  ['backlight', '5', undefined],
+  ['theme', 2, 2],
+  ['autoon', 7.5, undefined],
+  ['toString', 1, undefined],
+])('%s %j is read as %j', (field, value, normal) => {
+  expect(normalizeSetting(field, value)).toBe(normal);
+});
+
+it.each([
+  [0, false, 'lock networkled backlight localapi'],
+  [24, false, 'lock networkled backlight localapi pushbutton holdbutton presshold'],
+  [24, true, 'lock networkled backlight localapi'],
+  [12, false, 'lock networkled backlight localapi autoon'],
+  [6, true, 'lock networkled backlight localapi sleep theme'],
+  [29, false, 'lock localapi'],
+  [25, false, 'lock networkled'],
+])('type %s, gateway %s, lets change: %s', (uiType, gateway, fields) => {
+  expect(registrationSettingsSpec(device(uiType), gateway).editable.join(' ')).toBe(fields);
+});
+
+describe('feedback', () => {
+  it('is refused whole for one invalid supported value', () => {
+    const feedback = { lock: 1, backlight: 250 };
+    expect(readSettingsFeedback(device(0), feedback)).toEqual({ ok: false });
+    expect(readSettingsFeedback(device(29), feedback)).toEqual({
+      ok: true,
+      settings: { lock: 1 },
+      complete: false,
+    });
+  });
+
+  it.each([
+    ['replaces the settings of most types', 0, { lock: 0 }, { lock: 0 }],
+    ['is laid over those of a hotel controller', 25, { lock: 0 }, { lock: 0, networkled: 1 }],
+    ['without a setting changes nothing', 0, {}, { lock: 1, networkled: 1 }],
+    ['that is a list changes nothing', 0, [1], { lock: 1, networkled: 1 }],
+  ])('%s', (_, uiType, feedback, settings) => {
+    const held = device(uiType, { lock: 1, networkled: 1 });
+    expect(applySettingsFeedback(held, feedback).device.settings).toEqual(settings);
+  });
+});
+
+it('a gateway has four settings', () => {
+  expect(normalizeSettings({ lock: 1, pushbutton: 1, localapi: 0 }, true)).toEqual({
+    lock: 1,
+    localapi: 0,
+  });
+});
