@@ -1,0 +1,16 @@
+import path from 'node:path';
+import { bundleForBrowser, editions } from './bundle.ts';
+
+// One after the other: the second reuses what the first translated.
+for (const edition of editions) {
+  console.log(`Building the ${edition} edition …`);
+  const result = await bundleForBrowser(edition);
+  if (result.ok) {
+    const place = path.relative('.', result.folder);
+    console.log(result.built ? `Built ${place}.` : `${place} is up to date.`);
+  } else {
+    console.error(result.output);
+    console.error(`The ${edition} edition could not be built.`);
+    process.exitCode = 1;
+  }
+}

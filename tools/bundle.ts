@@ -1,0 +1,74 @@
+import { createHash } from 'node:crypto';
+import {
+  existsSync,
+  globSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
+import path from 'node:path';
+import { readBuildSettings } from './buildSettings.ts';
+import { run, type Environment } from './processes.ts';
+
+export const editions = ['phone', 'panel'] as const;
+export type Edition = (typeof editions)[number];
+
+const SOURCES = [
+  'src/**/*',
+  'public/**/*',
+  'index.ts',
+  'app.config.ts',
+  'metro.config.ts',
+  'package-lock.json',
+  'tools/buildSettings.ts',
+];
+
+export type Bundled = { ok: true; folder: string; built: boolean } | { ok: false; output: string };
+
+export function environmentOf(edition: Edition): Environment {
+  return { ...process.env, PANEL: edition === 'panel' ? '1' : '' };
+}
+
+/** Builds an edition for the browser into `dist/`, unless the one there was made from the same sources. */
+export async function bundleForBrowser(edition: Edition): Promise<Bundled> {
+  const folder = path.resolve('dist', edition);
+  const env = environmentOf(edition);
+  const made = path.join(folder, '.made-from');
+  const sources = fingerprint(JSON.stringify(readBuildSettings(env)));
+  if (existsSync(made) && readFileSync(made, 'utf8') === sources) {
+    return { ok: true, folder, built: false };
+  }
+
+  // Built beside the old one, so that whoever serves that keeps a whole app until the new one is ready.
+  const fresh = path.resolve('.cache', `${edition}-${process.pid}`);
+  const result = await exportBundle('web', fresh, env);
+  if (!result.ok) {
+    rmSync(fresh, { recursive: true, force: true });
+    return { ok: false, output: result.output };
+  }
+  writeFileSync(path.join(fresh, '.made-from'), sources);
+  mkdirSync('dist', { recursive: true });
+  rmSync(folder, { recursive: true, force: true });
+  renameSync(fresh, folder);
+  return { ok: true, folder, built: true };
+}
+
+export function exportBundle(platform: 'web' | 'android', folder: string, env: Environment) {
+  return run('expo', ['export', '--platform', platform, '--output-dir', folder], {
+    ...env,
+    CI: '1',
+    EXPO_OFFLINE: '1',
+  });
+}
+
+function fingerprint(settings: string): string {
+  const hash = createHash('sha256').update(settings);
+  const files = SOURCES.flatMap((pattern) => globSync(pattern, { withFileTypes: true }))
+    .filter((entry) => entry.isFile() && !entry.name.endsWith('.test.ts'))
+    .map((entry) => path.join(entry.parentPath, entry.name))
+    .sort();
+  for (const file of files) hash.update(`\0${file}\0`).update(readFileSync(file));
+  return hash.digest('hex');
+}

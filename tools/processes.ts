@@ -1,0 +1,41 @@
+import { spawn } from 'node:child_process';
+
+export type Environment = Record<string, string | undefined>;
+
+export interface Finished {
+  ok: boolean;
+  /** Everything it wrote, errors included, in the order it came. */
+  output: string;
+  seconds: number;
+}
+
+/** Runs a program of the project to its end and keeps quiet about what it writes. */
+export function run(
+  program: string,
+  options: readonly string[],
+  env: Environment = {},
+): Promise<Finished> {
+  const began = performance.now();
+  return new Promise((resolve) => {
+    let output = '';
+    const done = (ok: boolean) =>
+      resolve({ ok, output: output.trim(), seconds: (performance.now() - began) / 1000 });
+    const child = spawn(program, options, {
+      env: { ...process.env, ...env },
+      stdio: ['ignore', 'pipe', 'pipe'],
+    });
+    child.stdout.setEncoding('utf8').on('data', (text: string) => (output += text));
+    child.stderr.setEncoding('utf8').on('data', (text: string) => (output += text));
+    child.on('error', (error) => {
+      output += error.message;
+      done(false);
+    });
+    child.on('close', (code) => done(code === 0));
+  });
+}
+
+/** Ends a command with one clear line. */
+export function fail(message: string): never {
+  console.error(message);
+  process.exit(1);
+}
