@@ -1,0 +1,11 @@
+import { AppState } from 'react-native';
+
+/** "active", "background", "inactive" (a system dialog or the list of apps lies over it) and others. */
+export const currentAppState = (): string => AppState.currentState ?? 'unknown';
+
+export const isAppActive = (state = currentAppState()): boolean => state === 'active';
+
+export function subscribe(listener: (state: string) => void): () => void {
+  const subscription = AppState.addEventListener('change', listener);
+  return () => subscription.remove();
+}

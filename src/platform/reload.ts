@@ -1,0 +1,4 @@
+import { reloadAppAsync } from 'expo';
+
+/** Starts the whole app anew. The reason appears in the system's log. */
+export const reloadApp = (reason: string): Promise<void> => reloadAppAsync(reason);
