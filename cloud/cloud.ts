@@ -1,0 +1,29 @@
+import type { Clock } from './clock.ts';
+import type { Journal } from './journal.ts';
+import type { Rules } from './rules.ts';
+import type { Sockets } from './sockets.ts';
+import type { World } from './world.ts';
+
+export interface CloudSettings {
+  host: string;
+  /** 0 takes a free one. */
+  port: number;
+  brand: string;
+  /** Folder of the built app, or null. */
+  app: string | null;
+  /** Null: no test controls. */
+  controlPort: number | null;
+  /** Readings drift now and then, as in a lived-in home. */
+  lively: boolean;
+}
+
+/** What the parts of the service share. */
+export interface Cloud {
+  readonly settings: CloudSettings;
+  readonly clock: Clock;
+  readonly journal: Journal;
+  readonly rules: Rules;
+  readonly sockets: Sockets;
+  /** Replaced by a reset: read it anew at every step. */
+  world: World;
+}

@@ -1,0 +1,13 @@
+import type { Route } from '../api.ts';
+import { ACCOUNT_ROUTES } from './account.ts';
+import { DEVICE_ROUTES } from './devices.ts';
+import { HOME_ROUTES } from './homes.ts';
+import { START_ROUTES } from './start.ts';
+
+/** The first that fits answers. */
+export const ROUTES: readonly Route[] = [
+  ...START_ROUTES,
+  ...ACCOUNT_ROUTES,
+  ...HOME_ROUTES,
+  ...DEVICE_ROUTES,
+];

@@ -1,0 +1,198 @@
+import {
+  NEWER_RELEASE,
+  addDevice,
+  addHome,
+  addMember,
+  addUser,
+  addZone,
+  emptyWorld,
+} from './world.ts';
+import type { World } from './world.ts';
+import type { Home, Installed, Level, Session, User } from './records.ts';
+
+type Row = readonly [pk: number, uiType: number, name: string];
+
+interface ZoneSeed {
+  pk: number;
+  name: string;
+  /** What Demo Member may do there. */
+  level?: Level;
+  devices: readonly Row[];
+}
+
+// The ids stay the same for ever: tests and journeys name them.
+const LAKE_HOUSE: readonly ZoneSeed[] = [
+  {
+    pk: 1,
+    name: 'Living room',
+    level: 2,
+    devices: [
+      [1, 1, 'Floor lamp'],
+      [2, 2, 'Ceiling light'],
+      [3, 3, 'Wall lights'],
+      [4, 4, 'Terrace lights'],
+      [5, 7, 'Lake curtain'],
+      [6, 9, 'Shelf lighting'],
+      [7, 13, 'Reading lamp'],
+      [8, 14, 'Dining table lights'],
+    ],
+  },
+  {
+    pk: 2,
+    name: 'Kitchen',
+    level: 3,
+    devices: [
+      [9, 0, 'Kettle plug'],
+      [10, 5, 'Kitchen cooler'],
+      [11, 8, 'Fridge plug'],
+      [12, 19, 'Garden relays'],
+      [13, 1, 'Kitchen light'],
+    ],
+  },
+  {
+    pk: 3,
+    name: 'Bedroom',
+    level: 1,
+    devices: [
+      [14, 6, 'Bedroom heating'],
+      [15, 10, 'Baby monitor'],
+      [16, 16, 'Roof window blind'],
+      [17, 17, 'Window shutters'],
+      [18, 18, 'Balcony blinds'],
+      [19, 20, 'Wardrobe curtain'],
+      [20, 21, 'Bed curtains'],
+    ],
+  },
+  {
+    pk: 4,
+    name: 'Bathroom',
+    level: 4,
+    devices: [
+      [21, 12, 'Bathroom lights'],
+      [22, 23, 'Boiler'],
+      [23, 24, 'Bathroom window'],
+      [24, 26, 'Towel dryer'],
+    ],
+  },
+  { pk: 5, name: 'Store room', level: 2, devices: [] },
+];
+
+const WORKSHOP: readonly ZoneSeed[] = [
+  {
+    pk: 6,
+    name: 'Hall',
+    devices: [
+      [25, 11, 'Air conditioner remote'],
+      [26, 15, 'Hall bridge'],
+      [27, 22, 'Gate remote'],
+      [28, 28, 'Shop shutters'],
+      [29, 29, 'Front door'],
+      [30, 0, 'Workbench plug'],
+    ],
+  },
+  {
+    pk: 7,
+    name: 'Suite',
+    devices: [
+      [31, 25, 'Guest suite'],
+      [32, 27, 'Guest studio'],
+    ],
+  },
+  { pk: 8, name: 'Plant room', devices: [[34, 30, 'Heating plant']] },
+];
+
+const STUDIO: readonly ZoneSeed[] = [{ pk: 9, name: 'Studio', devices: [[33, 1, 'Studio light']] }];
+
+/** Where the devices of the floor plan stand, in units of the plan. */
+const PLACES: readonly [pk: number, x: number, y: number][] = [
+  [1, 60, 90],
+  [2, 250, 170],
+  [5, 250, 30],
+  [9, 560, 100],
+  [14, 120, 470],
+  [22, 600, 480],
+];
+
+export function seedWorld(extraSwitches = 0): World {
+  const world = emptyWorld();
+  const owner = addUser(world, person('7700900101', 'owner-pass', 'Owner'), 1);
+  const member = addUser(world, person('7700900102', 'member-pass', 'Member'), 2);
+  seedSessions(world, owner);
+
+  const lakeHouse = addHome(world, owner, 'Lake House', 1);
+  furnish(world, lakeHouse, LAKE_HOUSE);
+  lakeHouse.plan = { picture: '/media/plan.png', scale: 8 };
+  for (const [pk, x, y] of PLACES) device(world, pk).plan = { x, y };
+  inviteMember(world, lakeHouse, member);
+  markSpecialDevices(world);
+
+  const workshop = addHome(world, owner, 'Workshop', 2);
+  furnish(world, workshop, WORKSHOP);
+  device(world, 25).bridgedBy = device(world, 26).devicePk;
+  device(world, 30).online = false;
+
+  furnish(world, addHome(world, member, 'Studio', 3), STUDIO);
+  addSwitches(world, workshop, extraSwitches);
+  return world;
+}
+
+function person(phone: string, password: string, lastName: string) {
+  return { country: 1, phone, password, firstName: 'Demo', lastName };
+}
+
+function furnish(world: World, home: Home, zones: readonly ZoneSeed[]) {
+  for (const row of zones) {
+    const zone = addZone(world, home, row.name, row.pk);
+    for (const [pk, uiType, name] of row.devices) addDevice(world, zone, { pk, uiType, name });
+  }
+}
+
+function inviteMember(world: World, home: Home, user: User) {
+  const levels = new Map(LAKE_HOUSE.map((row) => [row.pk, row.level]));
+  for (const entry of addMember(world, home, user).access) {
+    entry.level = levels.get(entry.zone.pk) ?? 2;
+  }
+}
+
+function markSpecialDevices(world: World) {
+  // Beyond what a double holds exactly, so that a rounding client shows itself.
+  device(world, 2).channels[0]!.version = 9007199254740993n;
+  device(world, 2).channels[1]!.version = 9007199254740993n;
+  device(world, 12).link = 'WEBSOCKET';
+  const outdated = device(world, 13);
+  outdated.needsUpdate = true;
+  outdated.latest = NEWER_RELEASE;
+}
+
+function device(world: World, pk: number): Installed {
+  const found = world.devices.get(pk);
+  if (!found) throw new Error(`The seed has no device ${pk}`);
+  return found;
+}
+
+const PAST_SESSIONS = [
+  { platform: 'android', deviceName: 'Kitchen tablet', daysAgo: 3 },
+  { platform: 'web', deviceName: 'Office computer', daysAgo: 12 },
+];
+
+function seedSessions(world: World, user: User) {
+  for (const [at, { platform, deviceName, daysAgo }] of PAST_SESSIONS.entries()) {
+    const session: Session = {
+      pk: at + 1,
+      user,
+      appId: `seed-${at + 1}`,
+      platform,
+      deviceName,
+      appVersion: 5.76,
+      lastOnline: Date.now() - daysAgo * 86_400_000,
+    };
+    world.sessions.set(session.pk, session);
+  }
+}
+
+function addSwitches(world: World, home: Home, count: number) {
+  for (let at = 0; at < count; at++) {
+    const zone = home.zones[at % home.zones.length]!;
+    addDevice(world, zone, { uiType: 1, name: `Switch ${at + 1}` });
+  }
+}
