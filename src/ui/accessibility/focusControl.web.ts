@@ -1,0 +1,3 @@
+import type { focusControl as OnPhone } from './focusControl';
+
+export const focusControl: typeof OnPhone = (control) => control?.focus();

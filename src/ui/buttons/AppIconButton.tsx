@@ -1,0 +1,60 @@
+import { StyleSheet, View, type StyleProp, type TextStyle } from 'react-native';
+import { touchSize } from '../../theme/measures';
+import { useActiveTheme } from '../../theme/ThemeProvider';
+import { AppIcon, type IconFamily, type IconName } from '../text/AppIcon';
+import { AppPressable, type AppPressableProps } from './AppPressable';
+
+export interface AppIconButtonProps extends Omit<AppPressableProps, 'children'> {
+  name: IconName;
+  type?: IconFamily;
+  size?: number;
+  color?: string;
+  /** A ring in the icon's colour, filled with `color_bg`. */
+  border?: boolean;
+  color_bg?: string;
+  radius?: number;
+  iconStyle?: StyleProp<TextStyle>;
+}
+
+export function AppIconButton({
+  name,
+  type,
+  size = 30,
+  color,
+  border = false,
+  color_bg,
+  radius = touchSize / 2,
+  iconStyle,
+  style,
+  ...rest
+}: AppIconButtonProps) {
+  const { theme } = useActiveTheme();
+  const tint = color ?? theme.accent;
+  const ring = { borderWidth: 1, borderColor: tint, backgroundColor: color_bg ?? theme.surface };
+  return (
+    <View style={[styles.frame, style]}>
+      <AppPressable
+        focusColor={tint}
+        {...rest}
+        style={[styles.target, { borderRadius: radius }, border && ring]}
+      >
+        <AppIcon name={name} type={type} size={size} color={tint} style={iconStyle} />
+      </AppPressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: {
+    minWidth: touchSize,
+    minHeight: touchSize,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  target: {
+    width: touchSize,
+    height: touchSize,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

@@ -1,0 +1,78 @@
+import type { ReactNode, Ref } from 'react';
+import {
+  Pressable,
+  StyleSheet,
+  type PressableInstance,
+  type PressableProps,
+  type Role,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
+import { useActiveTheme } from '../../theme/ThemeProvider';
+import { accessibilityProps, type ControlState } from '../accessibility/accessibilityProps';
+import { pressBySpace } from '../accessibility/pressBySpace';
+import { useFocusRing } from '../accessibility/useFocusRing';
+import { webFocusStyle } from '../accessibility/webFocusStyle';
+
+export interface AppPressableProps extends Omit<
+  PressableProps,
+  'accessibilityLabel' | 'accessibilityState' | 'children' | 'disabled' | 'role' | 'style'
+> {
+  /** What a screen reader says. Every control needs one. */
+  accessibilityLabel: string;
+  accessibilityState?: ControlState;
+  role?: Role;
+  disabled?: boolean;
+  style?: StyleProp<ViewStyle>;
+  pressedStyle?: StyleProp<ViewStyle>;
+  /** Draws the keyboard's focus inside, where the surroundings would cut it off. */
+  insetFocus?: boolean;
+  focusColor?: string;
+  children?: ReactNode;
+  ref?: Ref<PressableInstance>;
+}
+
+/** What every control of the app is pressed through: label, state, focus and pressed look in one. */
+export function AppPressable({
+  accessibilityLabel,
+  accessibilityState,
+  role = 'button',
+  disabled = false,
+  style,
+  pressedStyle = styles.pressed,
+  insetFocus = false,
+  focusColor,
+  onFocus,
+  onBlur,
+  ...rest
+}: AppPressableProps) {
+  const { theme } = useActiveTheme();
+  const { focused, focusProps } = useFocusRing(disabled);
+  const ring = focusProps('control1');
+  return (
+    <Pressable
+      {...rest}
+      {...accessibilityProps(role, { ...accessibilityState, disabled })}
+      {...pressBySpace(role)}
+      role={role}
+      aria-label={accessibilityLabel}
+      disabled={disabled}
+      focusable={!disabled}
+      onFocus={(event) => {
+        ring.onFocus(event);
+        onFocus?.(event);
+      }}
+      onBlur={(event) => {
+        ring.onBlur();
+        onBlur?.(event);
+      }}
+      style={({ pressed }) => [
+        style,
+        pressed && pressedStyle,
+        webFocusStyle(focusColor ?? theme.accent, focused, insetFocus),
+      ]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ pressed: { opacity: 0.65 } });

@@ -1,0 +1,176 @@
+import { useEffect, useState, type ReactNode, type RefObject } from 'react';
+import {
+  Modal,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type PressableInstance,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { scheduleOnRN } from 'react-native-worklets';
+import { radius, space } from '../../theme/measures';
+import { useActiveTheme } from '../../theme/ThemeProvider';
+import { focusControl } from '../accessibility/focusControl';
+import { useModalAccessibility } from '../accessibility/useModalAccessibility';
+import { useReducedMotion } from '../accessibility/useReducedMotion';
+import { GlassView } from '../surface/GlassView';
+import { responsiveModalLayout } from '../surface/responsiveModalLayout';
+import { FlashHost } from './FlashHost';
+
+export interface SheetProps {
+  /** The owner closes it: `onClose` only asks for that. */
+  visible: boolean;
+  /** Back, Escape or a press beside the sheet. */
+  onClose: () => void;
+  /** Once it has left the screen. */
+  onClosed?: () => void;
+  /** What a screen reader calls it. */
+  label: string;
+  /** Takes the keyboard's focus when the sheet opens; else its first control does. */
+  initialFocusRef?: RefObject<PressableInstance | null>;
+  maxWidth?: number;
+  /** Without a surface, for content that draws its own. */
+  bare?: boolean;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+}
+
+/** Slides up from the bottom on a phone and stands in the middle of a wider window. */
+export function Sheet({ visible, onClosed, ...rest }: SheetProps) {
+  const [shown, setShown] = useState(visible);
+  if (visible && !shown) setShown(true);
+  useModalAccessibility({ visible });
+  if (!shown) return null;
+  return (
+    <OpenSheet
+      {...rest}
+      visible={visible}
+      onClosed={() => {
+        setShown(false);
+        onClosed?.();
+      }}
+    />
+  );
+}
+
+function OpenSheet({
+  visible,
+  onClose,
+  onClosed,
+  label,
+  initialFocusRef,
+  maxWidth = 480,
+  bare = false,
+  style,
+  children,
+}: SheetProps & { onClosed: () => void }) {
+  const { theme } = useActiveTheme();
+  const insets = useSafeAreaInsets();
+  const window = useWindowDimensions();
+  const layout = responsiveModalLayout({ ...window, insets });
+  const motion = useSheetMotion(visible, layout.centered ? 24 : window.height, onClosed);
+  const size = { maxWidth: Math.min(maxWidth, layout.maxWidth), maxHeight: layout.maxHeight };
+  const bottom = Math.max(insets.bottom, bare ? space.small : space.large);
+  return (
+    <Modal
+      transparent
+      animationType="none"
+      statusBarTranslucent
+      navigationBarTranslucent
+      aria-label={label}
+      onRequestClose={onClose}
+      onShow={() => initialFocusRef && focusControl(initialFocusRef.current)}
+    >
+      {/* Android draws a Modal in a window of its own: gestures need their root there too. */}
+      <GestureHandlerRootView style={[styles.window, layout.centered && styles.centered]}>
+        <Animated.View
+          style={[
+            StyleSheet.absoluteFill,
+            { backgroundColor: layout.centered ? theme.overlay : theme.glassScrim },
+            motion.backdrop,
+          ]}
+        />
+        {/* Not a Pressable, which would take the focus and be read out. */}
+        <View
+          style={StyleSheet.absoluteFill}
+          onStartShouldSetResponder={() => true}
+          onResponderRelease={onClose}
+        />
+        <Animated.View
+          accessibilityViewIsModal
+          onAccessibilityEscape={onClose}
+          style={[styles.frame, size, motion.sheet]}
+        >
+          {bare ? (
+            <View style={[{ paddingBottom: layout.centered ? 0 : bottom }, style]}>{children}</View>
+          ) : (
+            <GlassView
+              strong
+              border={layout.centered}
+              style={[
+                styles.surface,
+                layout.centered ? styles.dialog : { paddingBottom: bottom },
+                style,
+              ]}
+            >
+              {layout.centered ? null : (
+                <View style={[styles.handle, { backgroundColor: theme.border }]} />
+              )}
+              {children}
+            </GlassView>
+          )}
+        </Animated.View>
+        <FlashHost />
+      </GestureHandlerRootView>
+    </Modal>
+  );
+}
+
+function useSheetMotion(visible: boolean, distance: number, onClosed: () => void) {
+  const still = useReducedMotion();
+  const opacity = useSharedValue(0);
+  const offset = useSharedValue(1);
+  useEffect(() => {
+    const lasts = (duration: number) => ({ duration: still ? 0 : duration });
+    opacity.set(withTiming(visible ? 1 : 0, lasts(visible ? 220 : 180)));
+    offset.set(
+      withTiming(visible ? 0 : 1, lasts(visible ? 260 : 220), (finished) => {
+        // A close that a new opening interrupts leaves the sheet where it is.
+        if (finished && !visible) scheduleOnRN(onClosed);
+      }),
+    );
+    // oxlint-disable-next-line react/exhaustive-deps
+  }, [visible, still]);
+  return {
+    backdrop: useAnimatedStyle(() => ({ opacity: opacity.get() })),
+    sheet: useAnimatedStyle(() => ({
+      opacity: distance < 100 ? opacity.get() : 1,
+      transform: [{ translateY: offset.get() * distance }],
+    })),
+  };
+}
+
+const styles = StyleSheet.create({
+  window: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
+  centered: { justifyContent: 'center' },
+  frame: { width: '100%' },
+  surface: {
+    flexShrink: 1,
+    paddingHorizontal: space.large,
+    paddingTop: space.medium,
+    borderTopLeftRadius: radius.sheet,
+    borderTopRightRadius: radius.sheet,
+  },
+  dialog: { paddingVertical: space.huge, borderRadius: radius.sheet },
+  handle: {
+    width: 44,
+    height: 4,
+    marginBottom: space.medium,
+    borderRadius: 2,
+    alignSelf: 'center',
+  },
+});

@@ -1,0 +1,61 @@
+import { createStore, type ReadableStore } from '../../core/shapes/store';
+
+export interface DialogButton {
+  text: string;
+  style?: 'default' | 'cancel' | 'destructive';
+  onPress?: () => void;
+}
+
+export interface Dialog {
+  id: number;
+  title: string;
+  message?: string;
+  buttons: readonly DialogButton[];
+  /** Whether back, Escape and a press beside the dialog close it. */
+  cancelable: boolean;
+  /** Hears of that in place of the cancel button. */
+  onDismiss?: () => void;
+}
+
+export interface DialogQueue extends ReadableStore<readonly Dialog[]> {
+  show: (dialog: Omit<Dialog, 'id'>) => void;
+  /** Closes the dialog, then runs the button. A second press of a dialog that is gone does nothing. */
+  press: (dialog: Dialog, button: DialogButton) => void;
+  /** Back, Escape or a press beside it. */
+  dismiss: (dialog: Dialog) => void;
+}
+
+/** The questions that wait for an answer; the first one shows. */
+export function createDialogQueue(): DialogQueue {
+  const { publish, ...store } = createStore<readonly Dialog[]>([]);
+  let lastId = 0;
+
+  function close(dialog: Dialog): boolean {
+    const waiting = store.getSnapshot();
+    if (!waiting.includes(dialog)) return false;
+    publish(waiting.filter((other) => other !== dialog));
+    return true;
+  }
+
+  return {
+    ...store,
+    show(dialog) {
+      lastId += 1;
+      publish([...store.getSnapshot(), { ...dialog, id: lastId }]);
+    },
+    press(dialog, button) {
+      if (close(dialog)) button.onPress?.();
+    },
+    dismiss(dialog) {
+      const { buttons, onDismiss } = dialog;
+      const only = buttons.length === 1 ? buttons[0] : undefined;
+      const cancel = buttons.find((button) => button.style === 'cancel') ?? only;
+      // Whoever asked gets an answer, so a dialog without a way to say no stays open.
+      if (!dialog.cancelable || !(onDismiss || cancel) || !close(dialog)) return;
+      if (onDismiss) onDismiss();
+      else cancel?.onPress?.();
+    },
+  };
+}
+
+export const dialogQueue = createDialogQueue();

@@ -1,0 +1,94 @@
+import { useNavigation } from '@react-navigation/native';
+import type { ReactNode } from 'react';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { alignStart, row, select } from '../../i18n/direction';
+import { i18n } from '../../i18n/i18n';
+import { font, space, touchSize } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { AppPressable } from '../buttons/AppPressable';
+import { AppIcon } from '../text/AppIcon';
+import { AppText } from '../text/AppText';
+
+interface Props {
+  title?: string;
+  subtitle?: string | null;
+  back?: boolean;
+  /** In place of the one step back in the navigation. */
+  onBackPress?: () => void;
+  right?: ReactNode;
+  children?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function AppHeader({
+  title,
+  subtitle,
+  back = false,
+  onBackPress,
+  right,
+  children,
+  style,
+}: Props) {
+  const styles = useThemedStyles(makeStyles);
+  return (
+    <View style={[styles.header, style]}>
+      <View style={styles.row}>
+        {back ? <BackButton onPress={onBackPress} /> : null}
+        <View style={styles.titles}>
+          <AppText role="heading" aria-level={1} numberOfLines={1} style={styles.title}>
+            {title}
+          </AppText>
+          {subtitle ? (
+            <AppText numberOfLines={2} style={styles.subtitle}>
+              {subtitle}
+            </AppText>
+          ) : null}
+        </View>
+        {right ? <View style={styles.actions}>{right}</View> : null}
+      </View>
+      {children ? <View style={styles.below}>{children}</View> : null}
+    </View>
+  );
+}
+
+function BackButton({ onPress }: { onPress?: () => void }) {
+  const { theme } = useActiveTheme();
+  const navigation = useNavigation();
+  return (
+    <AppPressable
+      accessibilityLabel={i18n.t('public.back')}
+      hitSlop={12}
+      onPress={onPress ?? (() => navigation.goBack())}
+      style={backButton.target}
+    >
+      <AppIcon name={select('arrow-forward', 'arrow-back')} size={24} color={theme.textPrimary} />
+    </AppPressable>
+  );
+}
+
+const backButton = StyleSheet.create({
+  target: {
+    width: touchSize,
+    height: touchSize,
+    borderRadius: 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    header: {
+      width: '100%',
+      paddingHorizontal: space.screen,
+      paddingTop: space.huge,
+      paddingBottom: space.medium,
+    },
+    row: { flexDirection: row(), alignItems: 'center', minHeight: touchSize },
+    titles: { flex: 1, marginHorizontal: space.small },
+    title: { fontSize: 18, lineHeight: 28, fontFamily: font.bold },
+    subtitle: { marginTop: 2, fontSize: 12, lineHeight: 18, color: theme.textSecondary },
+    actions: { flexDirection: row(), marginHorizontal: space.tiny },
+    below: { marginTop: space.small, marginHorizontal: space.small, alignItems: alignStart() },
+  });
