@@ -1,8 +1,13 @@
 import { defineConfig } from '@playwright/test';
 import { findChromium } from './tools/chromium.ts';
-import type { Setting } from './e2e/journey.ts';
+import type { Setting, Tools } from './e2e/journey.ts';
+import type { LanguageCode } from './src/i18n/i18n.ts';
 
-export default defineConfig<object, Setting>({
+/** Journeys run in Persian; contact sheets want English as well. */
+const languages: LanguageCode[] = process.env.LANGUAGES === 'fa,en' ? ['fa', 'en'] : ['fa'];
+
+export default defineConfig<Tools, Setting>({
+  projects: languages.map((language) => ({ name: language, use: { language } })),
   testDir: 'e2e',
   testMatch: '*.journey.ts',
   outputDir: '.cache/journeys',
