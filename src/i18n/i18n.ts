@@ -33,6 +33,7 @@ export const i18n = {
   locale: 'fa' as LanguageCode,
 
   t<Key extends TextKey>(
+    this: void,
     key: Key,
     ...[params]: [TextParams<Key>] extends [never] ? [] : [params: TextParams<Key>]
   ): string {
