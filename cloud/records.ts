@@ -165,4 +165,6 @@ export interface Scene {
   moments: Moment[];
   conditions: Condition[];
   actions: Action[];
+  /** Rings at its next moment. */
+  timer?: Timer;
 }

@@ -2,12 +2,16 @@ import type { Route } from '../api.ts';
 import { ACCOUNT_ROUTES } from './account.ts';
 import { DEVICE_ROUTES } from './devices.ts';
 import { HOME_ROUTES } from './homes.ts';
+import { MEMBER_ROUTES } from './members.ts';
+import { PROFILE_ROUTES } from './profile.ts';
 import { START_ROUTES } from './start.ts';
 
 /** The first that fits answers. */
 export const ROUTES: readonly Route[] = [
   ...START_ROUTES,
   ...ACCOUNT_ROUTES,
+  ...PROFILE_ROUTES,
   ...HOME_ROUTES,
+  ...MEMBER_ROUTES,
   ...DEVICE_ROUTES,
 ];
