@@ -1,0 +1,51 @@
+import { createContext, useContext, useEffect } from 'react';
+import type { ResourceId } from '../model/types';
+import type { PanelOwner } from './panelRuntime';
+import type { PanelPolicy, PanelState } from './policy';
+
+/** Keeps a wall tablet awake while something is under way. */
+export interface PanelIdleBlocker {
+  /** Returns the function that lets the panel sleep again. */
+  acquireBlock(reason?: string): () => void;
+}
+
+/** The administrator's operations. Only the panel edition has them. */
+export interface PanelPolicyOperations {
+  hasPIN: boolean | null;
+  presetPIN: boolean;
+  storageReady: boolean;
+  reload(): Promise<void>;
+  switchHome(homeID: ResourceId, owner?: PanelOwner): Promise<void>;
+  save(
+    policy: PanelPolicy,
+    legacyKeys?: readonly string[],
+    confirmedHomeID?: string | null,
+  ): Promise<void>;
+  /** Puts off the administrator's automatic lock. */
+  activity(): void;
+  lock(): void;
+  verifyPIN(pin: string): Promise<{ ok: boolean; cooldownUntil?: number | null; stale?: boolean }>;
+  changePIN(pin: string, confirmation: string): Promise<boolean>;
+  protectedSubmit<T>(action: () => T | Promise<T>): Promise<T>;
+}
+
+export type PanelPolicyContextValue = PanelState & Partial<PanelPolicyOperations>;
+
+/** On a phone this default is all there is, and every rule that reads it allows everything. */
+export const PanelPolicyContext = createContext<PanelPolicyContextValue>({
+  enabled: false,
+  adminUnlocked: false,
+});
+
+export const usePanelPolicy = () => useContext(PanelPolicyContext);
+
+export const PanelIdleContext = createContext<PanelIdleBlocker | null>(null);
+
+/** Holds the panel awake while `active`. The reason is a label for whoever looks into a panel. */
+export function usePanelIdleBlock(active: boolean, reason: string): void {
+  const controller = useContext(PanelIdleContext);
+  useEffect(
+    () => (active && controller ? controller.acquireBlock(reason) : undefined),
+    [active, controller, reason],
+  );
+}
