@@ -1,0 +1,30 @@
+import { i18n } from '../../i18n/i18n';
+import { AppCodeInput, type AppCodeInputProps } from './AppCodeInput';
+import { FieldMessage } from './FieldMessage';
+import { textOf, useFormContext, useFormField } from './formContext';
+
+interface Props extends Partial<AppCodeInputProps> {
+  name?: string;
+  /** Sends the form as soon as the last digit is in. */
+  autoSubmit?: boolean;
+}
+
+/** The code of an SMS. */
+export function AppCodeField({ name = 'code', autoSubmit = true, ...rest }: Props) {
+  const { value, setValue, error, showError } = useFormField(name);
+  const { submit } = useFormContext();
+  return (
+    <>
+      <AppCodeInput
+        value={textOf(value)}
+        onChange={setValue}
+        onFulfill={autoSubmit ? submit : undefined}
+        autoFocus
+        error={showError}
+        accessibilityLabel={i18n.t('auth.verifyTitle')}
+        {...rest}
+      />
+      <FieldMessage error={error} visible={showError} />
+    </>
+  );
+}

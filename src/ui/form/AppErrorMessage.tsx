@@ -1,0 +1,33 @@
+import { StyleSheet } from 'react-native';
+import type { Theme } from '../../theme/palettes';
+import { useThemedStyles } from '../../theme/ThemeProvider';
+import { AppText } from '../text/AppText';
+
+interface Props {
+  error?: string | null;
+  visible?: boolean;
+}
+
+/** A screen reader reads it out as soon as it shows. */
+export function AppErrorMessage({ error, visible = false }: Props) {
+  const styles = useThemedStyles(makeStyles);
+  if (!visible || !error) return null;
+  return (
+    <AppText role="alert" aria-live="assertive" style={styles.message}>
+      {error}
+    </AppText>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    message: {
+      alignSelf: 'stretch',
+      marginTop: -6,
+      paddingHorizontal: 14,
+      paddingBottom: 4,
+      color: theme.danger,
+      fontSize: 12,
+      lineHeight: 18,
+    },
+  });

@@ -1,0 +1,115 @@
+import { standardSchemaResolver } from '@hookform/resolvers/standard-schema';
+import { useImperativeHandle, useState, type ReactNode, type Ref } from 'react';
+import { FormProvider, useForm, type FieldValues } from 'react-hook-form';
+import {
+  KeyboardAvoidingView,
+  ScrollView,
+  StyleSheet,
+  View,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
+import type { GenericSchema } from 'valibot';
+import { useStore } from '../../core/shapes/useStore';
+import { i18n } from '../../i18n/i18n';
+import { AppErrorMessage } from './AppErrorMessage';
+import { FormContext } from './formContext';
+import { createFormSubmission, type FormActions } from './formSubmission';
+import type { NavigationPermit } from './leaveGuard';
+import { StickySaveBar } from './StickySaveBar';
+
+export interface FormHandle {
+  getValues: () => FieldValues;
+  /** Rejects when `onSubmit` does. */
+  submit: () => Promise<void>;
+  reset: (values?: FieldValues) => void;
+}
+
+interface Props<Values extends FieldValues> {
+  /** Read once. A screen that turns to another record gives the form another `key`. */
+  initialValues: Values;
+  onSubmit: (values: Values, actions: FormActions) => void | Promise<void>;
+  /** Build it while drawing, so that its messages speak the current language. */
+  validationSchema: GenericSchema<FieldValues>;
+  children: ReactNode;
+  style?: StyleProp<ViewStyle>;
+  formRef?: Ref<FormHandle>;
+  /** The layout of edit screens: a save bar that stays in sight, and a question before leaving. */
+  submitOnBack?: boolean;
+  navigationPermitRef?: NavigationPermit;
+}
+
+export function AppForm<Values extends FieldValues>({
+  initialValues,
+  onSubmit,
+  validationSchema,
+  children,
+  style,
+  formRef,
+  submitOnBack = false,
+  navigationPermitRef,
+}: Props<Values>) {
+  const form = useForm<FieldValues>({
+    defaultValues: initialValues,
+    mode: 'all',
+    shouldFocusError: false,
+    // Raw, because a schema drops the fields that it has no rule for.
+    resolver: standardSchemaResolver(validationSchema, undefined, { raw: true }),
+  });
+  const [ownPermit] = useState<NavigationPermit>(() => ({ current: false }));
+  const permit = navigationPermitRef ?? ownPermit;
+  const [submission] = useState(() => createFormSubmission(form, permit));
+  const state = useStore(submission.state);
+
+  const submit = () =>
+    submission.submit((values, actions) => onSubmit({ ...initialValues, ...values }, actions));
+  useImperativeHandle(formRef, () => ({ getValues: form.getValues, submit, reset: form.reset }));
+
+  const content = (
+    <View style={styles.column}>
+      <AppErrorMessage error={i18n.t('error.badRequest')} visible={state.failed} />
+      {children}
+    </View>
+  );
+  return (
+    <FormProvider {...form}>
+      <FormContext
+        value={{
+          ...state,
+          submit: () => {
+            submit().catch((error: unknown) => console.error('A form could not be sent', error));
+          },
+        }}
+      >
+        <KeyboardAvoidingView
+          behavior="padding"
+          keyboardVerticalOffset={KEYBOARD_OFFSET}
+          style={styles.form}
+        >
+          <ScrollView
+            style={style}
+            contentContainerStyle={[styles.content, submitOnBack ? styles.edit : styles.plain]}
+            showsVerticalScrollIndicator={false}
+            alwaysBounceVertical={false}
+            nestedScrollEnabled
+            keyboardShouldPersistTaps="handled"
+          >
+            {content}
+          </ScrollView>
+          {submitOnBack ? <StickySaveBar permit={permit} /> : null}
+        </KeyboardAvoidingView>
+      </FormContext>
+    </FormProvider>
+  );
+}
+
+/** The header above a form: the keyboard is measured from the top of the screen. */
+const KEYBOARD_OFFSET = 100;
+
+const styles = StyleSheet.create({
+  form: { flexGrow: 1, flexShrink: 1, width: '100%' },
+  content: { flexGrow: 1, alignItems: 'center', paddingHorizontal: 20 },
+  plain: { justifyContent: 'center' },
+  edit: { paddingBottom: 24 },
+  column: { width: '100%', maxWidth: 760 },
+});

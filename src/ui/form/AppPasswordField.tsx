@@ -1,0 +1,25 @@
+import { AppPasswordInput } from './AppPasswordInput';
+import type { AppTextInputProps } from './AppTextInput';
+import { FieldMessage } from './FieldMessage';
+import { textOf, useFormField } from './formContext';
+import { useSubmitOnEnter } from './useSubmitOnEnter';
+
+/** Give `autoComplete="new-password"` where a password is chosen. */
+export function AppPasswordField({ name, ...rest }: { name: string } & AppTextInputProps) {
+  const { value, setValue, markTouched, error, showError } = useFormField(name);
+  const submitOnEnter = useSubmitOnEnter();
+  return (
+    <>
+      <AppPasswordInput
+        value={textOf(value)}
+        onChangeText={setValue}
+        onBlur={markTouched}
+        accessibilityHint={showError ? error : undefined}
+        accessibilityState={{ invalid: showError }}
+        {...submitOnEnter}
+        {...rest}
+      />
+      <FieldMessage error={error} visible={showError} />
+    </>
+  );
+}

@@ -1,0 +1,43 @@
+import { AppPhoneInput, type AppPhoneInputProps } from './AppPhoneInput';
+import { isCountry } from './country';
+import { num0Drop, numToEN } from './digitInput';
+import { FieldMessage } from './FieldMessage';
+import { textOf, useFormField } from './formContext';
+import { useSubmitOnEnter } from './useSubmitOnEnter';
+
+interface Props extends Omit<AppPhoneInputProps, 'country'> {
+  name?: string;
+  countryName?: string;
+}
+
+export function AppPhoneField({
+  name = 'phoneNumber',
+  countryName = 'country',
+  countries = [],
+  onCountryChange,
+  ...rest
+}: Props) {
+  const { value, setValue, markTouched, error, showError } = useFormField(name);
+  const country = useFormField(countryName);
+  const submitOnEnter = useSubmitOnEnter();
+  return (
+    <>
+      <AppPhoneInput
+        countries={countries}
+        country={isCountry(country.value) ? country.value : undefined}
+        onCountryChange={(next) => {
+          country.setValue(next);
+          onCountryChange?.(next);
+        }}
+        value={textOf(value)}
+        onChangeText={(text) => setValue(num0Drop(numToEN(text)))}
+        onBlur={markTouched}
+        accessibilityHint={showError ? error : undefined}
+        accessibilityState={{ invalid: showError }}
+        {...submitOnEnter}
+        {...rest}
+      />
+      <FieldMessage error={error} visible={showError} />
+    </>
+  );
+}

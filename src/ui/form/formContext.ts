@@ -1,0 +1,49 @@
+import { createContext, useContext } from 'react';
+import { useController } from 'react-hook-form';
+import type { SubmissionState } from './formSubmission';
+
+export interface FormContextValue extends SubmissionState {
+  /** For buttons and keys. A failure shows in the form and in the log. */
+  submit: () => void;
+}
+
+export const FormContext = createContext<FormContextValue | null>(null);
+
+export function useFormContext(): FormContextValue {
+  const form = useContext(FormContext);
+  if (!form) throw new Error('A form field needs an AppForm around it');
+  return form;
+}
+
+export interface FormField {
+  value: unknown;
+  setValue: (value: unknown) => void;
+  markTouched: () => void;
+  error: string | undefined;
+  /** Someone left the field or tried to submit the form. */
+  touched: boolean;
+  /** Text fields speak up once the form was submitted, so that nobody is scolded while typing. */
+  showError: boolean;
+}
+
+/** One value of the surrounding form. */
+export function useFormField(name: string): FormField {
+  const { attempted } = useFormContext();
+  // Both are read at every drawing: the form state only reports what has been asked for.
+  const {
+    field,
+    fieldState: { error, isTouched },
+  } = useController({ name });
+  const value: unknown = field.value;
+  return {
+    value,
+    // Wrapped, or a record with a member called "target" would be taken for an event.
+    setValue: (next) => field.onChange({ target: { value: next } }),
+    markTouched: field.onBlur,
+    error: error?.message,
+    touched: isTouched || attempted,
+    showError: attempted && Boolean(error?.message),
+  };
+}
+
+export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
