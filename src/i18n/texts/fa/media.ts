@@ -1,0 +1,53 @@
+import type { en } from '../en';
+import type { Translated } from '../keys';
+
+export const camera: Translated<typeof en.camera> = {
+  camerasScreen: 'دوربین‌ها',
+  cameraCreate: 'افزودن دوربین',
+  cameraEdit: 'ویرایش دوربین',
+  noCamera: 'دوربینی تعریف نشده است.',
+  storageError: 'دوربین در این دستگاه ذخیره نشد. تغییرات شما حفظ شده است؛ دوباره تلاش کنید.',
+};
+
+export const music: Translated<typeof en.music> = {
+  musicScreen: 'موسیقی',
+  title: 'موسیقی',
+  onTablet: 'در این تبلت',
+  trackCount: '%{count} آهنگ',
+  search: 'جستجوی موسیقی',
+  rescan: 'جستجوی دوباره',
+  checking: 'در حال بررسی دسترسی به موسیقی…',
+  scanning: 'در حال یافتن موسیقی در این تبلت…',
+  permissionTitle: 'اجازهٔ دسترسی به موسیقی',
+  permissionMessage: 'برای دیدن و پخش موسیقی‌های این تبلت، اجازهٔ دسترسی به فایل‌های صوتی را بدهید.',
+  permanentPermission:
+    'مدیر می‌تواند دسترسی موسیقی به فایل‌های صوتی را در تنظیمات اندروید فعال کند. سپس برگردید و «جستجوی دوباره» را بزنید.',
+  grantAccess: 'دادن اجازه',
+  adminSettings: 'باز کردن تنظیمات پنل',
+  emptyTitle: 'موسیقی پیدا نشد',
+  emptyMessage:
+    'فایل‌های MP3، M4A، AAC، WAV و FLAC این تبلت پخش می‌شوند. پس از افزودن فایل، «جستجوی دوباره» را بزنید.',
+  noMatchesTitle: 'آهنگی پیدا نشد',
+  noMatchesMessage: 'نام دیگری را امتحان کنید یا جستجو را پاک کنید.',
+  scanError: 'جستجوی موسیقی انجام نشد. دوباره تلاش کنید.',
+  rescanError: 'جستجوی دوباره انجام نشد. آهنگ‌های موجود همچنان در دسترس‌اند. دوباره تلاش کنید.',
+  nowPlaying: 'در حال پخش',
+  selectTrack: 'برای شنیدن، آهنگی را از فهرست انتخاب کنید.',
+  loadingTrack: 'در حال بارگذاری آهنگ…',
+  pausedForVoice: 'توقف برای دستیار صوتی',
+  playbackError: 'این آهنگ پخش نشد. دوباره تلاش کنید یا آهنگ بعدی را بزنید.',
+  unavailableTrack:
+    'آهنگ انتخاب‌شده دیگر در دسترس نیست. دوباره جستجو کنید یا آهنگ دیگری انتخاب کنید.',
+  previous: 'آهنگ قبلی',
+  next: 'آهنگ بعدی',
+  play: 'پخش',
+  pause: 'توقف',
+  retry: 'تلاش دوباره',
+  seek: 'موقعیت پخش',
+  elapsed: 'زمان سپری‌شده',
+  total: 'مدت کل',
+  musicVolume: 'بلندی صدای موسیقی',
+  playing: 'در حال پخش',
+  paused: 'متوقف',
+  selected: 'انتخاب‌شده',
+};
