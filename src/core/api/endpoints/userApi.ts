@@ -1,0 +1,97 @@
+import type { ResourceId } from '../../model/types';
+import { toBackendAppVersion } from '../../config/appVersion';
+import { appIdStore } from '../../session/appIdStore';
+import { sessionStore } from '../../session/sessionStore';
+import { api } from '../client';
+import { CANCELLED } from '../http';
+import type { ApiRequestOptions, ApiResponse } from '../response';
+import type { CodeReason } from './codeApi';
+
+interface AppIdentity {
+  app_id: string;
+  device_name: string;
+  /** The build's version; the service gets its own number for it. */
+  app_version: string;
+  platform: 'android';
+}
+
+export interface LoginBody extends AppIdentity {
+  phone_number: string;
+  password: string;
+  country: ResourceId;
+}
+
+export interface SignupBody extends LoginBody {
+  code: string;
+  reason: CodeReason;
+  first_name: string;
+  last_name: string;
+}
+
+export interface StatusBody {
+  token: string;
+  device_name: string;
+  app_version: string;
+  location?: object;
+}
+
+interface PhoneProof {
+  phone_number: string;
+  country: ResourceId;
+  reason: CodeReason;
+  code: string;
+}
+
+const withServerVersion = <Body extends { app_version: string }>(body: Body) => ({
+  ...body,
+  app_version: toBackendAppVersion(body.app_version),
+});
+
+/**
+ * Asks whether the service still accepts the session. It belongs to one session: a late check can
+ * neither confirm nor end a newer one.
+ */
+async function status(body: StatusBody, options: ApiRequestOptions = {}): Promise<ApiResponse> {
+  const { sessionGeneration = sessionStore.getSnapshot().generation } = options;
+  const isCurrent = () => !options.signal?.aborted && sessionStore.isCurrent(sessionGeneration);
+  const cancelled = { ...CANCELLED, sessionGeneration };
+  if (!isCurrent()) return cancelled;
+  const versioned = withServerVersion(body);
+  const app_id = await appIdStore.getAppId();
+  if (!isCurrent()) return cancelled;
+  return api.post('user/status', { ...versioned, app_id }, { ...options, sessionGeneration });
+}
+
+export const userApi = {
+  login: (body: LoginBody, options?: ApiRequestOptions) =>
+    api.post('user/login', withServerVersion(body), options),
+
+  /** Takes the ending token as a header of its own: the session has already let go of it. */
+  logout: (body: { token: string }, options?: ApiRequestOptions) =>
+    api.post('user/logout', body, options),
+
+  signup: (body: SignupBody, options?: ApiRequestOptions) =>
+    api.post('user/signup', withServerVersion(body), options),
+
+  deteleAcount: (options?: ApiRequestOptions) => api.delete('user/delete', undefined, options),
+
+  status,
+
+  getUserInfo: (options?: ApiRequestOptions) => api.get('user/info', undefined, options),
+
+  getUserProfile: (options?: ApiRequestOptions) => api.get('user/profile', undefined, options),
+
+  putUserProfile: (body: FormData, options?: ApiRequestOptions) =>
+    api.put('user/profile', body, options),
+
+  passwordChange: (
+    body: { password_old: string; password_new: string },
+    options?: ApiRequestOptions,
+  ) => api.post('user/password/change', body, options),
+
+  phoneNumberChange: (body: PhoneProof, options?: ApiRequestOptions) =>
+    api.post('user/phone_number/change', body, options),
+
+  passwordRecover: (body: PhoneProof & { password: string }, options?: ApiRequestOptions) =>
+    api.post('user/password/recover', body, options),
+};

@@ -1,0 +1,30 @@
+import type { ResourceId } from '../../model/types';
+import { api } from '../client';
+import { path } from '../path';
+import type { ApiRequestOptions } from '../response';
+
+/** Moves the entry at `item` to `index`, both counted from 0 among what the user sees. */
+export interface OrderBody {
+  item: number;
+  index: number;
+}
+
+export const zoneApi = {
+  getZone: (pk: ResourceId, options?: ApiRequestOptions) =>
+    api.get(path`zone/${pk}`, undefined, options),
+
+  updateZone: (pk: ResourceId, body: FormData, options?: ApiRequestOptions) =>
+    api.put(path`zone/${pk}`, body, options),
+
+  deleteZone: (pk: ResourceId, options?: ApiRequestOptions) =>
+    api.delete(path`zone/${pk}`, undefined, options),
+
+  getZoneList: (familyPK: ResourceId, options?: ApiRequestOptions) =>
+    api.get(path`zone/list/${familyPK}`, undefined, options),
+
+  createZone: (familyPK: ResourceId, body: FormData, options?: ApiRequestOptions) =>
+    api.post(path`zone/${familyPK}`, body, options),
+
+  setOrderZone: (familyPK: ResourceId, body: OrderBody, options?: ApiRequestOptions) =>
+    api.post(path`zone/order/${familyPK}`, body, options),
+};

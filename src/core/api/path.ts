@@ -1,0 +1,13 @@
+import type { ResourceId } from '../model/types';
+
+/** A path with ids in it: path`family/${pk}`. No id can leave its place between the slashes. */
+export function path(texts: TemplateStringsArray, ...ids: readonly ResourceId[]): string {
+  return texts.reduce((start, text, index) => start + escapeId(ids[index - 1]) + text);
+}
+
+function escapeId(id: ResourceId | undefined): string {
+  const text = String(id);
+  // Addresses resolve these two even when they are escaped.
+  if (text === '.' || text === '..') throw new Error('INVALID_ID');
+  return encodeURIComponent(text);
+}
