@@ -50,6 +50,9 @@ const child = spawn(node, [path.join('tools', `${command}.ts`), ...options], {
 // The terminal sends Ctrl+C to the child as well; we only wait for it to tidy up.
 process.on('SIGINT', () => {});
 process.on('SIGTERM', () => child.kill('SIGTERM'));
+// npm does not pass on its own end; without a parent we are such an orphan.
+const parent = process.ppid;
+setInterval(() => process.ppid !== parent && child.kill('SIGTERM'), 1000).unref();
 child.on('error', (error) => {
   console.error(`The project's own Node did not start: ${error.message}`);
   process.exit(1);
