@@ -148,7 +148,7 @@ describe('Persian writing', () => {
     ['a blank after می or نمی', /(?<!\p{L})ن?می /u],
     ['a verb joined to می', /(?<!\p{L})ن?می(شو|کن|توان|باش|ده|گیر|خواه|مان|رو|رس|بین|زن|آی)/u],
     ['a blank in a comparison', / تر(ین)?(?!\p{L})/u],
-    ['به روز for به‌روز', /(?<!\p{L})(به روز|بروز)(?!\p{L}*ی)/u],
+    ['به روز for به‌روز', /به روز|بروزرسانی/],
   ])('misses no half-space: %s', (_, pattern) => {
     expect(textsWith(written, pattern)).toEqual([]);
   });

@@ -38,11 +38,6 @@ export type TextParams<Key extends TextKey> = [ParameterNames<TextAt<typeof en, 
   ? never
   : { readonly [Name in ParameterNames<TextAt<typeof en, Key>>]: string | number };
 
-/** The keys whose texts take no parameters: the type for labels in tables of data. */
-export type PlainTextKey = {
-  [Key in TextKey]: [TextParams<Key>] extends [never] ? Key : never;
-}[TextKey];
-
 /** The form of a table in another language: the same keys, its own texts. */
 export type Translated<Table> = {
   readonly [Name in keyof Table]: Table[Name] extends string
