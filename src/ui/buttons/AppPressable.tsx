@@ -10,7 +10,7 @@ import {
 } from 'react-native';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { accessibilityProps, type ControlState } from '../accessibility/accessibilityProps';
-import { pressBySpace } from '../accessibility/pressBySpace';
+import { controlKeys } from '../accessibility/controlKeys';
 import { useFocusRing } from '../accessibility/useFocusRing';
 import { webFocusStyle } from '../accessibility/webFocusStyle';
 
@@ -53,7 +53,7 @@ export function AppPressable({
     <Pressable
       {...rest}
       {...accessibilityProps(role, { ...accessibilityState, disabled })}
-      {...pressBySpace(role)}
+      {...controlKeys(role)}
       role={role}
       aria-label={accessibilityLabel}
       disabled={disabled}

@@ -4,7 +4,7 @@ interface KeyProps {
   onKeyDown?: (event: { nativeEvent: unknown }) => void;
 }
 
-/** A phone's keyboard presses every control by itself. */
-export function pressBySpace(_role: Role): KeyProps {
+/** A phone's keyboard works every control by itself. */
+export function controlKeys(_role: Role): KeyProps {
   return {};
 }

@@ -1,0 +1,89 @@
+import { StyleSheet, View } from 'react-native';
+import { row } from '../../i18n/direction';
+import { space, textSize, touchSize } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { AppIcon, type IconFamily, type IconName } from '../text/AppIcon';
+import { AppText } from '../text/AppText';
+import { AppPressable, type AppPressableProps } from './AppPressable';
+
+interface Props extends Pick<AppPressableProps, 'style' | 'testID'> {
+  label: string;
+  icon?: IconName;
+  iconType?: IconFamily;
+  active?: boolean;
+  disabled?: boolean;
+  /** Shown when it is above 0. */
+  badgeCount?: number;
+  onPress?: () => void;
+}
+
+export function AppChip({
+  label,
+  icon,
+  iconType,
+  active = false,
+  disabled = false,
+  badgeCount = 0,
+  onPress,
+  style,
+  testID,
+}: Props) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  const tint = (idle: string) => {
+    if (disabled) return theme.textSecondary;
+    return active ? theme.onAccent : idle;
+  };
+  return (
+    <AppPressable
+      accessibilityLabel={label}
+      accessibilityState={{ selected: active }}
+      disabled={disabled || !onPress}
+      onPress={() => onPress?.()}
+      pressedStyle={styles.pressed}
+      style={[styles.chip, active && styles.active, disabled && styles.disabled, style]}
+      testID={testID}
+    >
+      {icon ? <AppIcon name={icon} type={iconType} size={14} color={tint(theme.accent)} /> : null}
+      <AppText numberOfLines={1} style={[styles.label, { color: tint(theme.textPrimary) }]}>
+        {label}
+      </AppText>
+      {badgeCount > 0 ? (
+        <View style={[styles.badge, active && styles.activeBadge]}>
+          <AppText style={[styles.count, { color: active ? theme.onAccent : theme.textSecondary }]}>
+            {badgeCount}
+          </AppText>
+        </View>
+      ) : null}
+    </AppPressable>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    chip: {
+      minHeight: touchSize,
+      paddingHorizontal: space.large,
+      borderRadius: touchSize / 2,
+      flexDirection: row(),
+      alignItems: 'center',
+      gap: 6,
+      backgroundColor: theme.surface,
+    },
+    active: { backgroundColor: theme.accent },
+    disabled: { opacity: 0.6 },
+    pressed: { opacity: 0.7 },
+    label: { flexShrink: 1, fontSize: textSize.note },
+    badge: {
+      minWidth: 18,
+      minHeight: 18,
+      paddingHorizontal: space.tiny,
+      borderRadius: 9,
+      alignItems: 'center',
+      justifyContent: 'center',
+      backgroundColor: theme.divider,
+    },
+    activeBadge: { backgroundColor: 'rgba(255,255,255,0.25)' },
+    count: { fontSize: textSize.tiny, textAlign: 'center' },
+  });

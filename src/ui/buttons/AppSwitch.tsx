@@ -1,0 +1,78 @@
+import { StyleSheet } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { legacyColors } from '../../theme/palettes';
+import { useActiveTheme } from '../../theme/ThemeProvider';
+import { useReducedMotion } from '../accessibility/useReducedMotion';
+import { AppPressable, type AppPressableProps } from './AppPressable';
+
+interface Props extends Pick<
+  AppPressableProps,
+  'accessibilityLabel' | 'accessibilityHint' | 'disabled' | 'style' | 'testID'
+> {
+  value?: boolean;
+  /** Gets the opposite of `value`, which stays until the owner changes it. */
+  onPress?: (next: boolean) => void;
+  loading?: boolean;
+}
+
+// On is at the right in both languages.
+const OFF = 3;
+const ON = 23;
+
+export function AppSwitch({
+  value = false,
+  onPress,
+  disabled = false,
+  loading = false,
+  style,
+  ...rest
+}: Props) {
+  const { theme } = useActiveTheme();
+  const duration = useReducedMotion() ? 0 : 200;
+  const inactive = disabled || loading;
+  return (
+    <AppPressable
+      {...rest}
+      role="switch"
+      accessibilityState={{ checked: value, busy: loading }}
+      disabled={inactive}
+      onPress={() => onPress?.(!value)}
+      style={[styles.target, inactive && styles.inactive, style]}
+    >
+      <Animated.View
+        style={[
+          styles.track,
+          { backgroundColor: value ? theme.accent : theme.border },
+          { transitionProperty: 'backgroundColor', transitionDuration: duration },
+        ]}
+      >
+        <Animated.View
+          style={[
+            styles.thumb,
+            { backgroundColor: disabled ? theme.border : legacyColors.white },
+            { transform: [{ translateX: value ? ON : OFF }] },
+            { transitionProperty: 'transform', transitionDuration: duration },
+          ]}
+        />
+      </Animated.View>
+    </AppPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  target: {
+    minWidth: 50,
+    minHeight: 44,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  inactive: { opacity: 0.5 },
+  track: { width: 50, height: 30, borderRadius: 15, direction: 'ltr', justifyContent: 'center' },
+  thumb: {
+    width: 24,
+    height: 24,
+    borderRadius: 12,
+    boxShadow: '0 1px 1.5px rgba(0,0,0,0.2)',
+  },
+});
