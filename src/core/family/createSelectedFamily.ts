@@ -1,0 +1,376 @@
+import { isAccessRefused } from '../api/http';
+import type { ApiFailure, ApiRequestOptions, ApiResponse, ApiSuccess } from '../api/response';
+import { isPlainRecord, sameID } from '../model/records';
+import type { Family, ResourceId } from '../model/types';
+import { isValidDeepFamily } from '../model/validate';
+import type { panelRuntime } from '../panel/panelRuntime';
+import { createGeneration } from '../shapes/generation';
+import { createStore, type ReadableStore } from '../shapes/store';
+import {
+  beginFamilySelection,
+  completeFamilySelection,
+  createFamilySelectionState,
+  failFamilySelection,
+  FAMILY_SELECTION_STATUS,
+  familyID,
+  type FamilyReference,
+  type FamilySelection,
+  type FamilySelectionTicket,
+  isSameFamily,
+  isValidFamily,
+  type SelectionError,
+  syncPanelFamilySelection,
+} from './selection';
+
+export interface SelectedFamilyDependencies {
+  loadDeep: (pk: ResourceId, options: ApiRequestOptions) => Promise<ApiResponse<Family>>;
+  /** Where the choice outlives the app. A wall panel never asks it. */
+  storage: {
+    get: () => Promise<unknown>;
+    store: (value: FamilyReference) => Promise<unknown>;
+    remove: () => Promise<unknown>;
+  };
+  panel: typeof panelRuntime;
+}
+
+export interface PersistOptions {
+  /** False leaves the stored choice as it is. */
+  persist?: boolean;
+}
+
+type LoadProblem = ApiFailure['problem'] | 'INVALID_FAMILY' | 'NO_FAMILY';
+
+export type FamilyLoadResult =
+  | (ApiSuccess<Family> & {
+      /** False when a newer operation followed at once. */
+      confirmed: boolean;
+      /** A newer load of the same home delivered what this one asked for. */
+      superseded?: true;
+    })
+  | (Omit<ApiFailure, 'problem'> & { problem: LoadProblem });
+
+/** The operations that change the selected home. They stay the same functions for its whole life. */
+export interface SelectedFamilyOperations {
+  /** The latest record, ahead of what is drawn. */
+  getSelectedFamilySnapshot: () => FamilySelection;
+  /** Null when the home cannot be asked for. */
+  beginFamilySelection: (family: FamilyReference) => FamilySelectionTicket | null;
+  confirmFamilySelection: (
+    ticket: FamilySelectionTicket | null,
+    family: unknown,
+    options?: PersistOptions,
+  ) => Promise<boolean>;
+  failFamilySelection: (
+    ticket: FamilySelectionTicket | null,
+    error?: SelectionError,
+    accessUnavailable?: boolean,
+  ) => boolean;
+  /** Takes a newer copy of the selected home. */
+  updateSelectedFamily: (family: unknown, options?: PersistOptions) => Promise<boolean>;
+  /** For a screen that learns that the user can no longer reach the home. */
+  invalidateFamilyAccess: (pk: ResourceId, generation: number) => boolean;
+  clearSelectedFamily: (options?: PersistOptions) => Promise<void>;
+  clearFamilySelectionError: () => void;
+  loadFamily: (family: FamilyReference, options?: PersistOptions) => Promise<FamilyLoadResult>;
+  refreshSelectedFamily: (options?: PersistOptions) => Promise<FamilyLoadResult>;
+  cancelFamilyRequest: () => void;
+}
+
+export interface SelectedFamily extends ReadableStore<FamilySelection> {
+  operations: SelectedFamilyOperations;
+  /** Restores the stored choice, or follows the panel's home. Returns the function that ends it. */
+  start: () => () => void;
+}
+
+export function createSelectedFamily({
+  loadDeep,
+  storage,
+  panel,
+}: SelectedFamilyDependencies): SelectedFamily {
+  const store = createStore(createFamilySelectionState());
+  const generations = createGeneration();
+  let restoring: AbortController | null = null;
+  let loading: AbortController | null = null;
+
+  const read = store.getSnapshot;
+  const change = (fields: Partial<FamilySelection>) => store.publish({ ...read(), ...fields });
+  const isPanel = () => panel.getSnapshot().enabled;
+
+  /** False when the step refused. */
+  function apply(next: FamilySelection): boolean {
+    if (next === read()) return false;
+    store.publish(next);
+    return true;
+  }
+
+  function abortLoad(): void {
+    loading?.abort();
+    loading = null;
+  }
+
+  function abortAll(): void {
+    restoring?.abort();
+    restoring = null;
+    abortLoad();
+  }
+
+  /** Tells whether the home is still the selected one once it is written down. */
+  async function remember(family: Family, { persist = true }: PersistOptions): Promise<boolean> {
+    const { generation } = read();
+    if (persist && !isPanel()) await storage.store({ pk: family.pk, name: family.name });
+    return read().generation === generation && isSameFamily(read().selectedFamily, family);
+  }
+
+  async function restore(): Promise<void> {
+    restoring = new AbortController();
+    const { signal } = restoring;
+    try {
+      const stored = await storage.get();
+      if (signal.aborted) return;
+      if (!isValidFamily(stored)) {
+        change({ preferredFamily: null, status: FAMILY_SELECTION_STATUS.EMPTY, initialized: true });
+        return;
+      }
+      change({ preferredFamily: stored });
+      const response = await loadDeep(stored.pk, { signal });
+      if (!signal.aborted) await completeRestore(response, signal);
+    } catch (error) {
+      if (!signal.aborted) failRestore(messageOf(error));
+    }
+  }
+
+  async function completeRestore(response: ApiResponse, signal: AbortSignal): Promise<void> {
+    if (response.ok && isValidDeepFamily(response.data)) {
+      change({
+        selectedFamily: response.data,
+        preferredFamily: response.data,
+        status: FAMILY_SELECTION_STATUS.READY,
+        error: null,
+        generation: generations.next(),
+        initialized: true,
+      });
+      return;
+    }
+    if (isAccessRefused(response)) {
+      await storage.remove();
+      if (signal.aborted) return;
+      change({ preferredFamily: null });
+    }
+    failRestore(errorText(response) ?? true);
+  }
+
+  function failRestore(error: SelectionError): void {
+    change({ status: FAMILY_SELECTION_STATUS.ERROR, error, initialized: true });
+  }
+
+  /** Follows the home that the panel has validated. */
+  function followPanel(): () => void {
+    let policy: number | null = null;
+    let home: Family | null = null;
+    const sync = () => {
+      const { family, policyGeneration } = panel.getSnapshot();
+      if (policy === policyGeneration && home === family) return;
+      const force = policy !== policyGeneration || !isSameFamily(read().selectedFamily, family);
+      if (force) {
+        abortLoad();
+        generations.next();
+      }
+      policy = policyGeneration;
+      home = family;
+      store.publish(syncPanelFamilySelection(read(), family, generations.current(), force));
+    };
+    sync();
+    return panel.subscribe(sync);
+  }
+
+  function begin(family: FamilyReference): FamilySelectionTicket | null {
+    const { enabled, status, config } = panel.getSnapshot();
+    if (enabled && (status !== 'ready' || !sameID(family.pk, config?.homeID))) return null;
+    const id = familyID(family);
+    if (id === null) return null;
+    abortAll();
+    const generation = generations.next();
+    const ticket = { generation, familyID: id, previousFamily: read().selectedFamily };
+    store.publish(beginFamilySelection(read(), family, generation));
+    return ticket;
+  }
+
+  async function confirm(
+    ticket: FamilySelectionTicket | null,
+    family: Family,
+    options: PersistOptions = {},
+  ): Promise<boolean> {
+    return apply(completeFamilySelection(read(), ticket, family)) && remember(family, options);
+  }
+
+  const fail: SelectedFamilyOperations['failFamilySelection'] = (ticket, error, unavailable) =>
+    apply(failFamilySelection(read(), ticket, error, unavailable));
+
+  async function clear({ persist = true }: PersistOptions = {}): Promise<void> {
+    abortAll();
+    store.publish({
+      ...createFamilySelectionState(),
+      status: FAMILY_SELECTION_STATUS.EMPTY,
+      generation: generations.next(),
+      initialized: true,
+    });
+    if (persist && !isPanel()) await storage.remove();
+  }
+
+  async function load(
+    family: FamilyReference,
+    options: PersistOptions = {},
+  ): Promise<FamilyLoadResult> {
+    const ticket = begin(family);
+    if (!ticket) return { ok: false, problem: 'INVALID_FAMILY', data: null };
+    const flight = new AbortController();
+    loading = flight;
+    const owner = panel.capture();
+    const response = await request(family.pk, flight.signal);
+    if (flight.signal.aborted || read().generation !== ticket.generation) {
+      return { ...response, ok: false, problem: 'CANCEL_ERROR', cancelled: true, stale: true };
+    }
+    loading = null;
+    if (isPanel() && (response.cancelled || response.stale)) {
+      const home = panel.owns(owner) ? validatedPanelHome(family) : null;
+      if (!home) return asFailure(response);
+      const confirmed = await confirm(ticket, home, { persist: false });
+      return { ok: true, data: home, confirmed, superseded: true };
+    }
+    if (response.ok && isValidDeepFamily(response.data)) {
+      return { ...response, confirmed: await confirm(ticket, response.data, options) };
+    }
+    return settleFailure(ticket, asFailure(response));
+  }
+
+  async function request(pk: ResourceId, signal: AbortSignal): Promise<ApiResponse<Family>> {
+    try {
+      return await loadDeep(pk, { signal });
+    } catch (error) {
+      return { ok: false, problem: 'CLIENT_ERROR', data: { error: messageOf(error) } };
+    }
+  }
+
+  /** Of overlapping loads on a panel only the newest delivers, and the panel keeps what it brought. */
+  function validatedPanelHome(asked: FamilyReference): Family | null {
+    const { status, family } = panel.getSnapshot();
+    return status === 'ready' && isSameFamily(family, asked) ? family : null;
+  }
+
+  async function settleFailure(
+    ticket: FamilySelectionTicket,
+    failure: ApiFailure,
+  ): Promise<FamilyLoadResult> {
+    const isReload = familyID(ticket.previousFamily) === ticket.familyID;
+    if (isReload && isAccessRefused(failure) && !failure.permissionReadFailed) {
+      await clear();
+    } else {
+      const error = errorText(failure) ?? failure.problem;
+      fail(ticket, error, failure.accessUnavailable === true);
+    }
+    return failure;
+  }
+
+  function invalidate(pk: ResourceId, generation: number): boolean {
+    const { selectedFamily: lost, generation: current } = read();
+    if (!lost || generation !== current || !sameID(lost.pk, pk)) return false;
+    abortLoad();
+    const reference = { pk: lost.pk, name: lost.name };
+    change({
+      selectedFamily: null,
+      previousFamily: null,
+      preferredFamily: reference,
+      requestedFamily: reference,
+      status: FAMILY_SELECTION_STATUS.ERROR,
+      error: true,
+      generation: generations.next(),
+    });
+    if (isPanel()) closePanel();
+    return true;
+  }
+
+  function closePanel(): void {
+    panel.lock();
+    panel.publish({
+      status: 'error',
+      family: null,
+      availableSceneIDs: [],
+      validating: false,
+      policyGeneration: panel.getSnapshot().policyGeneration + 1,
+    });
+  }
+
+  function cancel(): void {
+    abortLoad();
+    const { status, selectedFamily, previousFamily } = read();
+    if (status !== 'switching' && status !== 'refreshing') return;
+    const fallback = selectedFamily ?? previousFamily;
+    change({
+      selectedFamily: fallback,
+      previousFamily: null,
+      requestedFamily: null,
+      status: fallback ? FAMILY_SELECTION_STATUS.READY : FAMILY_SELECTION_STATUS.EMPTY,
+      error: null,
+      generation: generations.next(),
+    });
+  }
+
+  const operations: SelectedFamilyOperations = {
+    getSelectedFamilySnapshot: read,
+    beginFamilySelection: begin,
+    confirmFamilySelection: async (ticket, family, options) =>
+      isValidDeepFamily(family) && confirm(ticket, family, options),
+    failFamilySelection: fail,
+    async updateSelectedFamily(family, options = {}) {
+      if (!isValidDeepFamily(family) || !isSameFamily(read().selectedFamily, family)) return false;
+      change({
+        selectedFamily: family,
+        preferredFamily: family,
+        error: null,
+        status: FAMILY_SELECTION_STATUS.READY,
+      });
+      return remember(family, options);
+    },
+    invalidateFamilyAccess: invalidate,
+    clearSelectedFamily: clear,
+    clearFamilySelectionError() {
+      // The home that failed is given up as well, or the next list load would ask for it again.
+      if (read().error !== null) change({ error: null, requestedFamily: null });
+    },
+    loadFamily: load,
+    async refreshSelectedFamily(options) {
+      const { selectedFamily } = read();
+      if (!selectedFamily) return { ok: false, problem: 'NO_FAMILY', data: null };
+      return load(selectedFamily, options);
+    },
+    cancelFamilyRequest: cancel,
+  };
+
+  return {
+    getSnapshot: store.getSnapshot,
+    subscribe: store.subscribe,
+    operations,
+    start() {
+      const unfollow = isPanel() ? followPanel() : undefined;
+      if (!unfollow) void restore();
+      return () => {
+        unfollow?.();
+        abortAll();
+      };
+    },
+  };
+}
+
+function asFailure(response: ApiResponse): ApiFailure {
+  return response.ok ? { ...response, ok: false, problem: 'INVALID_RESPONSE' } : response;
+}
+
+/** Only a text can be shown. */
+function errorText({ data }: ApiResponse): string | null {
+  const error = isPlainRecord(data) ? data['error'] : null;
+  return typeof error === 'string' && error ? error : null;
+}
+
+function messageOf(error: unknown): string | true {
+  return (error instanceof Error && error.message) || true;
+}

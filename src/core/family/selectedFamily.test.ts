@@ -1,0 +1,289 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import type { ApiResponse } from '../api/response';
+import type { Family, ResourceId } from '../model/types';
+import { createPanelRuntime } from '../panel/panelRuntime';
+import { defaultPolicy } from '../panel/policy';
+import { createSelectedFamily, type SelectedFamily } from './createSelectedFamily';
+import { type FamilyReference, shownFamilyID } from './selection';
+
+const home = (pk: ResourceId, name = `Home ${pk}`): Family => ({ pk, name, zones: [] });
+const [A, B, C] = [home(1), home(2), home(3)];
+const lost: ApiResponse<Family> = { ok: false, problem: 'TIMEOUT_ERROR', data: null };
+const found = (family: Family): ApiResponse<Family> => ({ ok: true, status: 200, data: family });
+const refused = (status: number, more = {}): ApiResponse<Family> => ({
+  ok: false,
+  status,
+  problem: 'CLIENT_ERROR',
+  data: { error: 'No such home.' },
+  accessUnavailable: true,
+  ...more,
+});
+
+interface Load {
+  pk: ResourceId;
+  signal?: AbortSignal;
+  answer: (response: ApiResponse<Family>) => void;
+}
+
+let panel = createPanelRuntime();
+let stored: FamilyReference | null;
+let loads: Load[];
+let selection: SelectedFamily;
+let stop: () => void;
+
+function start(): void {
+  loads = [];
+  selection = createSelectedFamily({
+    panel,
+    loadDeep: (pk, { signal }) => new Promise((answer) => loads.push({ pk, signal, answer })),
+    storage: {
+      get: async () => stored,
+      store: async (value) => void (stored = value),
+      remove: async () => void (stored = null),
+    },
+  });
+  stop = selection.start();
+}
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
+const shown = () => {
+  const { status, selectedFamily, error } = selection.getSnapshot();
+  return [status, selectedFamily?.pk ?? null, error];
+};
+
+async function answer(response: ApiResponse<Family>, load = loads.at(-1)): Promise<void> {
+  load?.answer(response);
+  await settle();
+}
+
+/** Starts with home A on the screen. */
+async function startWithHome(): Promise<void> {
+  start();
+  await settle();
+  void selection.operations.loadFamily(A);
+  await answer(found(A));
+}
+
+beforeEach(() => {
+  panel = createPanelRuntime();
+  stored = null;
+});
+
+describe('the home of an earlier run', () => {
+  const reference = { pk: 1, name: 'Home 1' };
+  it.each<[string, ApiResponse<Family>, unknown[], FamilyReference | null]>([
+    ['is shown when it loads', found(A), ['ready', 1, null], reference],
+    [
+      'is forgotten when the service refuses it',
+      refused(404),
+      ['error', null, 'No such home.'],
+      null,
+    ],
+    ['stays the preferred one when the network is lost', lost, ['error', null, true], reference],
+  ])('%s', async (_, response, expected, remembered) => {
+    stored = reference;
+    start();
+    await settle();
+    expect(shown()).toEqual(['restoring', null, null]);
+    await answer(response);
+    expect(shown()).toEqual(expected);
+    expect(stored).toEqual(remembered);
+    expect(selection.getSnapshot().preferredFamily?.pk).toBe(remembered?.pk);
+  });
+
+  it('gives way to a choice made meanwhile, and to the end of the session', async () => {
+    stored = reference;
+    start();
+    await settle();
+    const [restore] = loads;
+    void selection.operations.loadFamily(B);
+    expect(restore?.signal?.aborted).toBe(true);
+    await answer(found(A), restore);
+    expect(shown()).toEqual(['switching', null, null]);
+    stop();
+    await answer(found(B));
+    expect(shown()).toEqual(['switching', null, null]);
+  });
+
+  it('may be none', async () => {
+    start();
+    await settle();
+    expect(shown()).toEqual(['empty', null, null]);
+    expect(selection.getSnapshot()).toMatchObject({ initialized: true, generation: 0 });
+  });
+});
+
+describe('switching homes', () => {
+  beforeEach(startWithHome);
+
+  it('stores the new home once it is there', async () => {
+    const result = selection.operations.loadFamily(B);
+    expect(shown()).toEqual(['switching', null, null]);
+    await answer(found(B));
+    expect(await result).toMatchObject({ ok: true, confirmed: true });
+    expect(shown()).toEqual(['ready', 2, null]);
+    expect(stored).toEqual({ pk: 2, name: 'Home 2' });
+  });
+
+  it('returns to the home shown before when it fails, which is no change of home', async () => {
+    const homes = new Set<string | null>();
+    selection.subscribe((state) => homes.add(shownFamilyID(state)));
+    void selection.operations.loadFamily(B);
+    void selection.operations.loadFamily(C);
+    await answer(lost);
+    expect(shown()).toEqual(['ready', 1, 'TIMEOUT_ERROR']);
+    expect(selection.getSnapshot().requestedFamily).toBe(C);
+    expect([...homes]).toEqual(['1']);
+    expect(stored?.pk).toBe(1);
+  });
+
+  it('forgets the home that failed when the current one is kept', async () => {
+    void selection.operations.loadFamily(B);
+    await answer(lost);
+    selection.operations.clearFamilySelectionError();
+    expect(selection.getSnapshot()).toMatchObject({ error: null, requestedFamily: null });
+    expect(shown()).toEqual(['ready', 1, null]);
+  });
+
+  it('lets only the last of two answers in', async () => {
+    const first = selection.operations.loadFamily(B);
+    const second = selection.operations.loadFamily(C);
+    await answer(found(C), loads.at(-1));
+    await answer(found(B), loads.at(-2));
+    expect(await first).toMatchObject({ ok: false, cancelled: true, stale: true });
+    expect(await second).toMatchObject({ ok: true });
+    expect(shown()).toEqual(['ready', 3, null]);
+  });
+
+  it('can be cancelled', async () => {
+    void selection.operations.loadFamily(B);
+    const { generation } = selection.getSnapshot();
+    selection.operations.cancelFamilyRequest();
+    await answer(found(B));
+    expect(shown()).toEqual(['ready', 1, null]);
+    expect(selection.getSnapshot().generation).toBe(generation + 1);
+    const settled = selection.getSnapshot();
+    selection.operations.cancelFamilyRequest();
+    expect(selection.getSnapshot()).toBe(settled);
+  });
+
+  it('refuses what is no home', async () => {
+    const before = selection.getSnapshot();
+    const nameless = JSON.parse('{"name":"x"}');
+    expect(await selection.operations.loadFamily(nameless)).toMatchObject({
+      problem: 'INVALID_FAMILY',
+    });
+    expect(selection.getSnapshot()).toBe(before);
+  });
+});
+
+describe('reloading the shown home', () => {
+  beforeEach(startWithHome);
+
+  it.each<[string, ApiResponse<Family>, unknown[], boolean]>([
+    ['keeps it when the network is lost', lost, ['ready', 1, 'TIMEOUT_ERROR'], true],
+    [
+      'keeps it when the service fails',
+      { ok: false, status: 502, problem: 'SERVER_ERROR', data: { error: { html: 1 } } },
+      ['ready', 1, 'SERVER_ERROR'],
+      true,
+    ],
+    ['drops it when the service refuses it', refused(404), ['empty', null, null], false],
+    [
+      'drops but remembers it when only its rights are refused',
+      refused(403, { permissionReadFailed: true }),
+      ['error', null, 'No such home.'],
+      true,
+    ],
+    [
+      'drops it when its reply is unusable',
+      { ok: false, problem: 'INVALID_RESPONSE', data: null, accessUnavailable: true },
+      ['error', null, 'INVALID_RESPONSE'],
+      true,
+    ],
+  ])('%s', async (_, response, expected, remembered) => {
+    void selection.operations.refreshSelectedFamily();
+    expect(shown()).toEqual(['refreshing', 1, null]);
+    await answer(response);
+    expect(shown()).toEqual(expected);
+    expect(stored !== null).toBe(remembered);
+  });
+
+  it('falls back to the newest copy', async () => {
+    void selection.operations.refreshSelectedFamily();
+    const newer = home('1', 'Renamed');
+    expect(await selection.operations.updateSelectedFamily(newer)).toBe(true);
+    expect(await selection.operations.updateSelectedFamily(B)).toBe(false);
+    await answer(lost);
+    expect(selection.getSnapshot().selectedFamily).toBe(newer);
+  });
+
+  it('tells when a newer choice followed while this one was written down', async () => {
+    const result = selection.operations.refreshSelectedFamily();
+    const unsubscribe = selection.subscribe(({ status }) => {
+      if (status !== 'ready') return;
+      unsubscribe();
+      void selection.operations.loadFamily(B);
+    });
+    await answer(found(A));
+    expect(await result).toMatchObject({ ok: true, confirmed: false });
+  });
+});
+
+it('a screen that learns of lost access closes the home it knows, and no newer one', async () => {
+  await startWithHome();
+  const { generation } = selection.getSnapshot();
+  expect(selection.operations.invalidateFamilyAccess(1, generation - 1)).toBe(false);
+  expect(selection.operations.invalidateFamilyAccess('1', generation)).toBe(true);
+  expect(shown()).toEqual(['error', null, true]);
+  expect(selection.getSnapshot().requestedFamily).toEqual({ pk: 1, name: 'Home 1' });
+  expect(await selection.operations.refreshSelectedFamily()).toMatchObject({
+    problem: 'NO_FAMILY',
+  });
+});
+
+describe('on a wall panel', () => {
+  beforeEach(() => {
+    stored = { pk: 9, name: 'Never read' };
+    panel.publish({ enabled: true, status: 'ready', config: defaultPolicy('1'), family: A });
+    start();
+  });
+
+  it('follows the validated home and asks for no other', async () => {
+    expect(shown()).toEqual(['ready', 1, null]);
+    const { generation } = selection.getSnapshot();
+    const newer = home(1, 'Renamed');
+    panel.publish({ family: newer });
+    expect(selection.getSnapshot()).toMatchObject({ selectedFamily: newer, generation });
+    expect(await selection.operations.loadFamily(B)).toMatchObject({ problem: 'INVALID_FAMILY' });
+    panel.publish({ family: null, status: 'error' });
+    expect(shown()).toEqual(['error', null, null]);
+    expect(stored?.pk).toBe(9);
+  });
+
+  it('takes the panel’s copy when a newer load of the same home overtook this one', async () => {
+    const result = selection.operations.refreshSelectedFamily();
+    const newer = home(1, 'Newer');
+    panel.publish({ family: newer });
+    await answer({
+      ok: false,
+      problem: 'PANEL_POLICY_DENIED',
+      data: null,
+      stale: true,
+      cancelled: true,
+    });
+    expect(await result).toMatchObject({ ok: true, data: newer, superseded: true });
+    expect(shown()).toEqual(['ready', 1, null]);
+  });
+
+  it('locks and closes when access is lost', () => {
+    panel.publish({ adminUnlocked: true });
+    selection.operations.invalidateFamilyAccess(1, selection.getSnapshot().generation);
+    expect(panel.getSnapshot()).toMatchObject({
+      status: 'error',
+      family: null,
+      adminUnlocked: false,
+      policyGeneration: 1,
+    });
+  });
+});

@@ -1,0 +1,155 @@
+import type { FamilySelectionStatus } from '../model/access';
+import { idText, sameID } from '../model/records';
+import type { Family, FamilySummary } from '../model/types';
+
+export const FAMILY_SELECTION_STATUS = Object.freeze({
+  /** The home chosen in an earlier run is being read and loaded. */
+  RESTORING: 'restoring',
+  EMPTY: 'empty',
+  READY: 'ready',
+  /** Another home is loading; none is shown. */
+  SWITCHING: 'switching',
+  /** The shown home is loading anew. */
+  REFRESHING: 'refreshing',
+  ERROR: 'error',
+} as const satisfies Record<string, FamilySelectionStatus>);
+
+/** Enough of a home to ask for it and to name it. */
+export type FamilyReference = Pick<FamilySummary, 'pk' | 'name'>;
+
+/** What a failure has to say: the service's text, or true when there is none. */
+export type SelectionError = string | true | null;
+
+export interface FamilySelection {
+  /** The home that screens show and act on, exactly while the status is ready or refreshing. */
+  selectedFamily: Family | null;
+  /** The home to choose first from a list: the one confirmed last, or stored in an earlier run. */
+  preferredFamily: FamilyReference | null;
+  /** While a home loads: the one to return to if that fails. */
+  previousFamily: Family | null;
+  /** Asked for and neither loaded nor given up. A failed load leaves it here for another try. */
+  requestedFamily: FamilyReference | null;
+  status: FamilySelectionStatus;
+  error: SelectionError;
+  /** Names the operation that opened the selection; late answers carry an older one. */
+  generation: number;
+  /** Stays true from the first outcome on. */
+  initialized: boolean;
+}
+
+/** Given out when a load begins, and asked for when it ends. */
+export interface FamilySelectionTicket {
+  readonly generation: number;
+  readonly familyID: string;
+  readonly previousFamily: Family | null;
+}
+
+type Identified = { pk?: unknown } | null | undefined;
+
+export function familyID(family: Identified): string | null {
+  return idText(family?.pk);
+}
+
+export function isValidFamily(family: unknown): family is FamilyReference {
+  return typeof family === 'object' && familyID(family) !== null;
+}
+
+export function isSameFamily(a: Identified, b: Identified): boolean {
+  return sameID(a?.pk, b?.pk);
+}
+
+/**
+ * The home that was shown last. While another one loads it is still this one, so whoever follows it
+ * sees no change of home when a switch fails.
+ */
+export function shownFamilyID(state: FamilySelection): string | null {
+  return familyID(state.selectedFamily ?? state.previousFamily);
+}
+
+export function createFamilySelectionState(): FamilySelection {
+  return {
+    selectedFamily: null,
+    preferredFamily: null,
+    previousFamily: null,
+    requestedFamily: null,
+    status: FAMILY_SELECTION_STATUS.RESTORING,
+    error: null,
+    generation: 0,
+    initialized: false,
+  };
+}
+
+/** Each step returns the very record it was given when it refuses. */
+
+export function syncPanelFamilySelection(
+  state: FamilySelection,
+  family: Family | null,
+  generation: number,
+  force = false,
+): FamilySelection {
+  const homes = { selectedFamily: family, preferredFamily: family };
+  if (!force && state.initialized && isSameFamily(state.selectedFamily, family)) {
+    return { ...state, ...homes };
+  }
+  const status = family ? FAMILY_SELECTION_STATUS.READY : FAMILY_SELECTION_STATUS.ERROR;
+  return { ...createFamilySelectionState(), ...homes, status, generation, initialized: true };
+}
+
+export function beginFamilySelection(
+  state: FamilySelection,
+  requested: FamilyReference,
+  generation: number,
+): FamilySelection {
+  if (!isValidFamily(requested)) return state;
+  const isReload = isSameFamily(state.selectedFamily, requested);
+  return {
+    ...state,
+    selectedFamily: isReload ? state.selectedFamily : null,
+    // A second switch while one is under way still returns to the home that was shown.
+    previousFamily: state.selectedFamily ?? state.previousFamily,
+    requestedFamily: requested,
+    status: isReload ? FAMILY_SELECTION_STATUS.REFRESHING : FAMILY_SELECTION_STATUS.SWITCHING,
+    error: null,
+    generation,
+    initialized: true,
+  };
+}
+
+export function completeFamilySelection(
+  state: FamilySelection,
+  ticket: FamilySelectionTicket | null,
+  family: Family,
+): FamilySelection {
+  if (state.generation !== ticket?.generation || familyID(family) !== ticket.familyID) return state;
+  return {
+    ...state,
+    selectedFamily: family,
+    preferredFamily: family,
+    previousFamily: null,
+    requestedFamily: null,
+    status: FAMILY_SELECTION_STATUS.READY,
+    error: null,
+    initialized: true,
+  };
+}
+
+export function failFamilySelection(
+  state: FamilySelection,
+  ticket: FamilySelectionTicket | null,
+  error: SelectionError = null,
+  accessUnavailable = false,
+): FamilySelection {
+  if (state.generation !== ticket?.generation) return state;
+  // The shown home may have been renewed while it reloaded: the newest copy stays.
+  const shown = state.selectedFamily ?? state.previousFamily;
+  const isLost = accessUnavailable && familyID(shown) === ticket.familyID;
+  const fallback = isLost ? null : shown;
+  return {
+    ...state,
+    selectedFamily: fallback,
+    previousFamily: null,
+    status: fallback ? FAMILY_SELECTION_STATUS.READY : FAMILY_SELECTION_STATUS.ERROR,
+    error: error ?? true,
+    initialized: true,
+  };
+}
