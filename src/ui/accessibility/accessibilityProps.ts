@@ -28,6 +28,8 @@ export function accessibilityProps(role?: Role, state?: ControlState, value?: Co
   const chosenButton = role === 'button' && Platform.OS === 'web';
   return {
     'aria-disabled': state?.disabled,
+    // A Pressable in a browser passes on only this one.
+    accessibilityDisabled: state?.disabled,
     'aria-checked': state?.checked ?? (checkable ? state?.selected : undefined),
     'aria-selected': checkable || chosenButton ? undefined : state?.selected,
     'aria-pressed': chosenButton ? state?.selected : undefined,

@@ -52,11 +52,15 @@ export function AppPressable({
   return (
     <Pressable
       {...rest}
-      {...accessibilityProps(role, { ...accessibilityState, disabled })}
+      {...accessibilityProps(role, {
+        ...accessibilityState,
+        disabled: disabled || accessibilityState?.disabled,
+      })}
       {...controlKeys(role)}
       role={role}
       aria-label={accessibilityLabel}
-      disabled={disabled}
+      // A "false" would tell a browser that a control which only looks disabled is not.
+      disabled={disabled || undefined}
       focusable={!disabled}
       onFocus={(event) => {
         ring.onFocus(event);

@@ -63,6 +63,7 @@ export const accessibility: Translated<typeof en.accessibility> = {
   openCategory: 'باز کردن دستهٔ %{name}',
   openProduct: 'باز کردن محصول %{name}',
   clearSearch: 'پاک کردن جستجو',
+  refresh: 'تازه‌سازی',
 };
 
 export const number: Translated<typeof en.number> = {

@@ -1,0 +1,82 @@
+import { useState, type ReactNode } from 'react';
+import type { ScrollViewProps } from 'react-native';
+import Animated, { useAnimatedRef } from 'react-native-reanimated';
+import Sortable from 'react-native-sortables';
+import { swallowClick } from '../accessibility/swallowClick';
+
+export interface DraggableRow<Item> {
+  item: Item;
+  index: number;
+  /** While this row is being dragged. */
+  isActive: boolean;
+}
+
+export interface DragEnd<Item> {
+  /** In the new order. */
+  data: Item[];
+  from: number;
+  to: number;
+}
+
+interface Props<Item> extends Omit<ScrollViewProps, 'children'> {
+  data: readonly Item[];
+  keyExtractor: (item: Item) => string;
+  renderItem: (row: DraggableRow<Item>) => ReactNode;
+  /** Without it the rows stay where they are. */
+  onDragEnd?: (end: DragEnd<Item>) => void;
+  columns?: number;
+  /** Between the rows and columns. */
+  gap?: number;
+  ListHeaderComponent?: ReactNode;
+  ListFooterComponent?: ReactNode;
+}
+
+/**
+ * Touching and holding a row picks it up. Who cannot drag needs another way: put buttons for
+ * "earlier" and "later" into the rows. Draws every row, so it suits some hundred at most.
+ */
+export function AppDraggableFlatList<Item>({
+  data,
+  keyExtractor,
+  renderItem,
+  onDragEnd,
+  columns = 1,
+  gap = 0,
+  ListHeaderComponent,
+  ListFooterComponent,
+  ...scroll
+}: Props<Item>) {
+  const scrollableRef = useAnimatedRef<Animated.ScrollView>();
+  const [dragged, setDragged] = useState<string | null>(null);
+  return (
+    <Animated.ScrollView
+      showsVerticalScrollIndicator={false}
+      nestedScrollEnabled
+      {...scroll}
+      ref={scrollableRef}
+    >
+      {ListHeaderComponent}
+      <Sortable.Grid
+        data={[...data]}
+        keyExtractor={keyExtractor}
+        renderItem={({ item, index }) =>
+          renderItem({ item, index, isActive: keyExtractor(item) === dragged })
+        }
+        columns={columns}
+        rowGap={gap}
+        columnGap={gap}
+        sortEnabled={Boolean(onDragEnd)}
+        scrollableRef={scrollableRef}
+        activeItemScale={1.03}
+        inactiveItemOpacity={1}
+        onDragStart={({ key }) => setDragged(key)}
+        onDragEnd={(end) => {
+          setDragged(null);
+          swallowClick();
+          onDragEnd?.({ data: end.data, from: end.fromIndex, to: end.toIndex });
+        }}
+      />
+      {ListFooterComponent}
+    </Animated.ScrollView>
+  );
+}

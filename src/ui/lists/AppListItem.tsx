@@ -1,0 +1,130 @@
+import { useImperativeHandle, useRef, type ReactNode, type Ref } from 'react';
+import { StyleSheet, View } from 'react-native';
+import ReanimatedSwipeable, {
+  type SwipeableMethods,
+} from 'react-native-gesture-handler/ReanimatedSwipeable';
+import { alignStart, ltrLayout, row, select } from '../../i18n/direction';
+import { space, textSize, touchSize } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useThemedStyles } from '../../theme/ThemeProvider';
+import { swallowClick } from '../accessibility/swallowClick';
+import { AppPressable } from '../buttons/AppPressable';
+import { AppIcon, type IconName } from '../text/AppIcon';
+import { AppImageRounded } from '../text/AppImageRounded';
+import { AppText } from '../text/AppText';
+
+export interface AppListItemMethods {
+  /** Covers the row's actions again. */
+  cloasSwipeable: () => void;
+}
+
+interface Props {
+  title: string;
+  subTitle?: string | null;
+  imageUrl?: string | null;
+  imageSize?: number;
+  /** First in the row. */
+  IconComponent?: ReactNode;
+  /** After the texts. */
+  LeftComponent?: ReactNode;
+  arrowIconName?: IconName;
+  onPress?: () => void;
+  /** Sets the row apart from the one before it. */
+  space?: boolean;
+  renderRightActions?: () => ReactNode;
+  disabled?: boolean;
+  accessibilityLabel?: string;
+  accessibilityHint?: string;
+  ref?: Ref<AppListItemMethods>;
+}
+
+export function AppListItem({ renderRightActions, space: apart, ref, ...content }: Props) {
+  const swipeable = useRef<SwipeableMethods>(null);
+  useImperativeHandle(ref, () => ({ cloasSwipeable: () => swipeable.current?.close() }));
+  if (!renderRightActions) {
+    return (
+      <View style={apart && styles.apart}>
+        <RowContent {...content} />
+      </View>
+    );
+  }
+  return (
+    // The swiped row flies off where the page runs from right to left.
+    <View style={[ltrLayout, apart && styles.apart]}>
+      <ReanimatedSwipeable
+        ref={swipeable}
+        overshootRight={false}
+        onSwipeableOpenStartDrag={swallowClick}
+        renderRightActions={() => (
+          // The keyboard reaches the actions without a swipe: they show as soon as one has the focus.
+          <View onFocus={() => swipeable.current?.openRight()} style={styles.actions}>
+            {renderRightActions()}
+          </View>
+        )}
+      >
+        <RowContent {...content} />
+      </ReanimatedSwipeable>
+    </View>
+  );
+}
+
+function RowContent({
+  title,
+  subTitle,
+  imageUrl,
+  imageSize = 70,
+  IconComponent,
+  LeftComponent,
+  arrowIconName = select('chevron-left', 'chevron-right'),
+  onPress,
+  disabled = false,
+  accessibilityLabel = title,
+  accessibilityHint = subTitle ?? undefined,
+}: Omit<Props, 'ref' | 'renderRightActions' | 'space'>) {
+  const themed = useThemedStyles(makeStyles);
+  return (
+    <AppPressable
+      accessibilityLabel={accessibilityLabel}
+      accessibilityHint={accessibilityHint}
+      disabled={disabled}
+      onPress={() => onPress?.()}
+      insetFocus
+      pressedStyle={themed.pressed}
+      style={themed.row}
+    >
+      {IconComponent}
+      {imageUrl ? <AppImageRounded uri={imageUrl} size={imageSize} /> : null}
+      <View style={themed.texts}>
+        <AppText numberOfLines={1}>{title}</AppText>
+        {subTitle ? (
+          <AppText numberOfLines={2} style={themed.subTitle}>
+            {subTitle}
+          </AppText>
+        ) : null}
+      </View>
+      {LeftComponent}
+      {disabled ? null : <AppIcon name={arrowIconName} size={25} />}
+    </AppPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  apart: { marginTop: 20 },
+  actions: { flexDirection: 'row' },
+});
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    row: {
+      width: '100%',
+      minHeight: touchSize,
+      padding: 10,
+      flexDirection: row(),
+      alignItems: 'center',
+      gap: space.small,
+      backgroundColor: theme.surface,
+    },
+    pressed: { backgroundColor: theme.divider },
+    texts: { flex: 1, justifyContent: 'center', alignItems: alignStart() },
+    subTitle: { fontSize: textSize.note, color: theme.textSecondary },
+  });

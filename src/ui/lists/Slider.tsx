@@ -1,0 +1,169 @@
+import { useRef, useState } from 'react';
+import {
+  StyleSheet,
+  View,
+  type AccessibilityActionEvent,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
+import {
+  GestureDetector,
+  useCompetingGestures,
+  usePanGesture,
+  useTapGesture,
+} from 'react-native-gesture-handler';
+import { ltrLayout } from '../../i18n/direction';
+import { legacyColors } from '../../theme/palettes';
+import { elevation, touchSize } from '../../theme/measures';
+import { useActiveTheme } from '../../theme/ThemeProvider';
+import { accessibilityProps } from '../accessibility/accessibilityProps';
+import { useFocusRing } from '../accessibility/useFocusRing';
+import { webFocusStyle } from '../accessibility/webFocusStyle';
+import { snapToStep, valueAfterKey, type SliderRange } from './sliderValue';
+
+interface Props extends SliderRange {
+  value: number;
+  /** Every movement. */
+  onValueChange?: (value: number) => void;
+  /** The release, once for each drag, tap or key. */
+  onSlidingComplete?: (value: number) => void;
+  disabled?: boolean;
+  accessibilityLabel: string;
+  accessibilityHint?: string;
+  /** Says the value with its unit. */
+  valueText?: string;
+  minimumTrackTintColor?: string;
+  maximumTrackTintColor?: string;
+  thumbTintColor?: string;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+}
+
+const THUMB = 26;
+
+/** Runs from the left to the right in both languages. */
+export function Slider({
+  value,
+  minimumValue,
+  maximumValue,
+  step,
+  onValueChange,
+  onSlidingComplete,
+  disabled = false,
+  accessibilityLabel,
+  valueText,
+  minimumTrackTintColor,
+  maximumTrackTintColor,
+  thumbTintColor,
+  style,
+  ...rest
+}: Props) {
+  const { theme } = useActiveTheme();
+  const { focused, focusProps } = useFocusRing(disabled);
+  const range = { minimumValue, maximumValue, step };
+  const [width, setWidth] = useState(0);
+  const [dragged, setDragged] = useState<number | null>(null);
+  const last = useRef(value);
+
+  function move(next: number) {
+    if (next !== last.current) onValueChange?.(next);
+    last.current = next;
+    setDragged(next);
+  }
+  function release() {
+    setDragged(null);
+    onSlidingComplete?.(last.current);
+  }
+  function jump(next: number) {
+    last.current = value;
+    move(next);
+    release();
+  }
+  function press(key: string): boolean {
+    const next = disabled ? null : valueAfterKey(key, value, range);
+    if (next !== null) jump(next);
+    return next !== null;
+  }
+
+  const room = Math.max(1, width - THUMB);
+  const at = (x: number) =>
+    snapToStep(minimumValue + ((x - THUMB / 2) / room) * (maximumValue - minimumValue), range);
+  // Sideways drags the thumb; up and down is left to the page that scrolls.
+  const pan = usePanGesture({
+    enabled: !disabled,
+    activeOffsetX: [-3, 3],
+    failOffsetY: [-12, 12],
+    runOnJS: true,
+    onActivate: (event) => {
+      last.current = value;
+      move(at(event.x));
+    },
+    onUpdate: (event) => move(at(event.x)),
+    onDeactivate: release,
+  });
+  const tap = useTapGesture({
+    enabled: !disabled,
+    runOnJS: true,
+    onActivate: (event) => jump(at(event.x)),
+  });
+
+  const shown = Math.min(maximumValue, Math.max(minimumValue, dragged ?? value));
+  const left = ((shown - minimumValue) / (maximumValue - minimumValue || 1)) * room;
+  const accent = minimumTrackTintColor ?? theme.accent;
+  return (
+    <GestureDetector gesture={useCompetingGestures(pan, tap)} touchAction="pan-y">
+      <View
+        {...rest}
+        {...accessibilityProps(
+          'slider',
+          { disabled },
+          { min: minimumValue, max: maximumValue, now: shown, text: valueText },
+        )}
+        {...focusProps('slider')}
+        accessible
+        role="slider"
+        aria-label={accessibilityLabel}
+        tabIndex={disabled ? -1 : 0}
+        onKeyDown={(event) => {
+          if (press(event.nativeEvent.key)) event.preventDefault();
+        }}
+        accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+        onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
+          press(nativeEvent.actionName === 'increment' ? 'ArrowUp' : 'ArrowDown');
+        }}
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+        style={[
+          styles.area,
+          disabled && styles.disabled,
+          webFocusStyle(theme.accent, focused),
+          style,
+        ]}
+      >
+        <View style={[styles.track, { backgroundColor: maximumTrackTintColor ?? theme.border }]} />
+        <View style={[styles.track, { right: undefined, width: left, backgroundColor: accent }]} />
+        <View style={[styles.thumb, { left, borderColor: thumbTintColor ?? accent }]} />
+      </View>
+    </GestureDetector>
+  );
+}
+
+const styles = StyleSheet.create({
+  area: { ...ltrLayout, height: touchSize, borderRadius: 8, justifyContent: 'center' },
+  disabled: { opacity: 0.5 },
+  track: {
+    position: 'absolute',
+    left: THUMB / 2,
+    right: THUMB / 2,
+    height: 6,
+    borderRadius: 3,
+  },
+  thumb: {
+    ...elevation.card,
+    position: 'absolute',
+    width: THUMB,
+    height: THUMB,
+    borderRadius: THUMB / 2,
+    borderWidth: 3,
+    backgroundColor: legacyColors.white,
+  },
+});
