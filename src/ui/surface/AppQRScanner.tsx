@@ -1,0 +1,66 @@
+import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { legacyColors } from '../../theme/palettes';
+import { useActiveTheme } from '../../theme/ThemeProvider';
+import { useReducedMotion } from '../accessibility/useReducedMotion';
+
+const SIZE = 200;
+const sweep = {
+  from: { transform: [{ translateY: 8 }] },
+  to: { transform: [{ translateY: SIZE - 10 }] },
+};
+
+/** Shows over the camera where to hold the code. */
+export function AppQRScanner() {
+  const { theme } = useActiveTheme();
+  const still = useReducedMotion();
+  return (
+    <View aria-hidden style={styles.place}>
+      <View style={styles.frame}>
+        <View style={[styles.corner, styles.topLeft]} />
+        <View style={[styles.corner, styles.topRight]} />
+        <View style={[styles.corner, styles.bottomLeft]} />
+        <View style={[styles.corner, styles.bottomRight]} />
+        <Animated.View
+          style={[
+            styles.line,
+            { backgroundColor: theme.accent },
+            still
+              ? styles.lineAtRest
+              : {
+                  animationName: sweep,
+                  animationDuration: 1600,
+                  animationDirection: 'alternate',
+                  animationIterationCount: 'infinite',
+                  animationTimingFunction: 'ease-in-out',
+                },
+          ]}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { width: SIZE, height: '100%', justifyContent: 'center' },
+  frame: { width: SIZE, height: SIZE },
+  corner: { position: 'absolute', width: 36, height: 36, borderColor: legacyColors.white },
+  topLeft: { top: 0, left: 0, borderTopWidth: 4, borderLeftWidth: 4, borderTopLeftRadius: 16 },
+  topRight: { top: 0, right: 0, borderTopWidth: 4, borderRightWidth: 4, borderTopRightRadius: 16 },
+  bottomLeft: {
+    bottom: 0,
+    left: 0,
+    borderBottomWidth: 4,
+    borderLeftWidth: 4,
+    borderBottomLeftRadius: 16,
+  },
+  bottomRight: {
+    bottom: 0,
+    right: 0,
+    borderBottomWidth: 4,
+    borderRightWidth: 4,
+    borderBottomRightRadius: 16,
+  },
+  line: { position: 'absolute', left: 12, right: 12, height: 2, borderRadius: 1 },
+  lineAtRest: { top: '50%' },
+});

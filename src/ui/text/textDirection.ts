@@ -1,0 +1,26 @@
+import type { TextStyle } from 'react-native';
+
+export type TextDirection = 'rtl' | 'ltr' | 'auto';
+
+// Hebrew to Mandaic with the Persian digits, and the presentation forms.
+const RIGHT_TO_LEFT = /[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC]/;
+const LATIN = /[A-Za-z\u00C0-\u02AF]/;
+const FIRST_STRONG = new RegExp(`${RIGHT_TO_LEFT.source}|${LATIN.source}`);
+
+export type DirectedText = string | number | null | undefined;
+
+/** By the first letter that has a direction of its own. */
+export function directionForText(text: DirectedText): TextDirection {
+  const [letter] = FIRST_STRONG.exec(String(text ?? '')) ?? [];
+  if (!letter) return 'auto';
+  return RIGHT_TO_LEFT.test(letter) ? 'rtl' : 'ltr';
+}
+
+const STYLES: Record<TextDirection, TextStyle> = {
+  rtl: { writingDirection: 'rtl', textAlign: 'right' },
+  ltr: { writingDirection: 'ltr', textAlign: 'left' },
+  auto: { writingDirection: 'auto' },
+};
+
+/** For names and values from outside, which may be in either script whatever the app's language. */
+export const autoDirectionStyle = (text: DirectedText) => STYLES[directionForText(text)];
