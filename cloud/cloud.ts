@@ -2,6 +2,7 @@ import type { Clock } from './clock.ts';
 import type { Journal } from './journal.ts';
 import type { Rules } from './rules.ts';
 import type { Sockets } from './sockets.ts';
+import type { Channel, ChannelData, Installed } from './records.ts';
 import type { World } from './world.ts';
 
 export interface CloudSettings {
@@ -26,4 +27,8 @@ export interface Cloud {
   readonly sockets: Sockets;
   /** Replaced by a reset: read it anew at every step. */
   world: World;
+  /** Scenes whose effects are happening right now; they do not start again through them. */
+  causes: ReadonlySet<number>;
+  /** Told of every change of a device, so that scenes can start. */
+  onChange(installed: Installed, channel: Channel, before: ChannelData): void;
 }

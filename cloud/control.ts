@@ -1,15 +1,15 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { readBody, readJsonFields } from './body.ts';
 import type { Cloud } from './cloud.ts';
-import { report, viewersOf, writeAndReport } from './devices/reports.ts';
-import { flag, list, record, whole } from './fields.ts';
+import { flag, record, whole } from './fields.ts';
 import type { Fields } from './fields.ts';
 import { writeJson } from './json.ts';
-import type { Channel, Installed } from './records.ts';
-import { Refusal, forbidden, invalid, missing } from './replies.ts';
+import type { Installed } from './records.ts';
+import { Refusal, forbidden, missing } from './replies.ts';
+import { startScenes } from './scenes.ts';
 import { seedWorld } from './seed.ts';
 import { endSession } from './sessions.ts';
-import { channelView, reportView } from './views.ts';
+import { scriptFirmware, sendMadeUpReport, steer } from './steering.ts';
 
 type Control = (cloud: Cloud, fields: Fields, pk: number, query: URLSearchParams) => unknown;
 
@@ -20,6 +20,7 @@ const CONTROLS: Readonly<Record<string, Control>> = {
     const extra = 'devices' in fields ? whole(fields, 'devices', 0, 5000) : 0;
     cloud.clock.reset();
     cloud.world = seedWorld(extra);
+    startScenes(cloud);
     cloud.rules.remove();
     cloud.sockets.accept({});
     cloud.sockets.close(1001);
@@ -29,10 +30,9 @@ const CONTROLS: Readonly<Record<string, Control>> = {
   'DELETE /rules': (cloud) => cloud.rules.remove(),
   'DELETE /rules/#': (cloud, _fields, id) => cloud.rules.remove(id),
   'PATCH /devices/#': (cloud, fields, pk) => steer(cloud, deviceOf(cloud, pk), fields),
-  'POST /devices/#/report'(cloud, fields, pk) {
-    const installed = deviceOf(cloud, pk);
-    cloud.sockets.send(viewersOf(installed.zone), madeUpReport(installed, fields));
-  },
+  'POST /devices/#/report': (cloud, fields, pk) =>
+    sendMadeUpReport(cloud, deviceOf(cloud, pk), fields),
+  'PUT /devices/#/firmware': (cloud, fields, pk) => scriptFirmware(cloud, deviceOf(cloud, pk), fields),
   'POST /sessions/end'(cloud, fields) {
     const user = userIn(fields);
     for (const session of cloud.world.sessions.values()) {
@@ -68,57 +68,6 @@ function deviceOf(cloud: Cloud, pk: number): Installed {
   const device = cloud.world.devices.get(pk);
   if (!device) throw missing(`There is no device ${pk}.`);
   return device;
-}
-
-const SILENCE = [false, 'commands', 'all'] as const;
-
-function steer(cloud: Cloud, device: Installed, fields: Fields) {
-  const changes = 'data' in fields ? readChanges(device, record(fields.data, 'data')) : [];
-  const { conduct } = device;
-  if ('silent' in fields) {
-    const silent = SILENCE.find((value) => value === fields.silent);
-    if (silent === undefined) throw invalid('silent must be false, "commands" or "all".');
-    conduct.silent = silent;
-  }
-  if ('replyMs' in fields) conduct.replyMs = whole(fields, 'replyMs', 0, 3_600_000);
-  if ('outcome' in fields) conduct.outcome = record(fields.outcome, 'outcome');
-  if ('online' in fields && flag(fields, 'online') !== device.online) {
-    device.online = !device.online;
-    report(cloud, device, device.channels);
-  }
-  for (const [channel, patch] of changes) writeAndReport(cloud, device, channel, patch);
-}
-
-function channelOf(device: Installed, index: number): Channel {
-  const channel = device.channels.find((entry) => entry.index === index);
-  if (!channel) throw invalid(`The device has no channel ${index}.`);
-  return channel;
-}
-
-function readChanges(device: Installed, data: Fields): [Channel, Fields][] {
-  return Object.entries(data).map(([index, patch]) => {
-    const channel = channelOf(device, Number(index));
-    const changes = record(patch, `data ${index}`);
-    const strange = Object.keys(changes).find((key) => !(key in channel.data));
-    if (strange) throw invalid(`The device reports no ${strange}.`);
-    return [channel, changes];
-  });
-}
-
-function madeUpReport(device: Installed, fields: Fields) {
-  const channels = list(fields, 'channels').map((value) => {
-    const given = record(value, 'A channel');
-    const channel = channelOf(device, whole(given, 'index', 0, 255));
-    const by = 'versionBy' in given ? whole(given, 'versionBy', -1e9, 1e9) : 0;
-    const version = 'version' in given ? given.version : channel.version + BigInt(by);
-    const data =
-      'data' in given ? { ...channel.data, ...record(given.data, 'data') } : channel.data;
-    return { ...channelView(channel), version, data };
-  });
-  const frame = reportView(device, channels);
-  if ('device' in fields) Object.assign(frame.registration.device, record(fields.device, 'device'));
-  if ('permission' in fields) Object.assign(frame.registration, { permission: fields.permission });
-  return frame;
 }
 
 /** Only programs on this machine: a web page would send its origin, or reach it by another name. */

@@ -1,4 +1,5 @@
 import type { Timer } from './clock.ts';
+import type { Predicate } from './conditions.ts';
 
 /** 1 edit, 2 use, 3 view, 4 blocked. */
 export type Level = 1 | 2 | 3 | 4;
@@ -100,13 +101,25 @@ export interface Release {
   changes: string;
 }
 
+/** How the operations of a device end; what is not given ends as usual. */
+export interface Outcome {
+  learn?: 'success' | 'timeout';
+  /** Curtains that a sweep does not reach. */
+  missing?: readonly number[];
+  /** The states that a gateway reports of a write, in their order. */
+  write?: readonly string[];
+  error?: string;
+  /** Milliseconds between two reports. */
+  stepMs?: number;
+}
+
 /** How tests make one device behave. */
 export interface Conduct {
   /** "commands" leaves only `get_state` answered, "all" nothing. */
   silent: false | 'commands' | 'all';
   /** Milliseconds that the device takes before it acts on a frame. */
   replyMs: number;
-  outcome: Readonly<Record<string, unknown>>;
+  outcome: Outcome;
   firmware: { steps?: readonly { afterMs: number; state: string }[]; install: boolean };
 }
 
@@ -132,7 +145,9 @@ export interface Installed {
   rssi: number;
   channels: Channel[];
   conduct: Conduct;
-  /** What the device is in the middle of, by name. */
+  /** Last report of the operation that runs on channel 0, if one does. */
+  operation: ChannelData | null;
+  /** Steps to come, by name. */
   timers: Map<string, Timer>;
 }
 
@@ -145,7 +160,7 @@ export interface Moment {
 export interface Condition {
   pk: number;
   channel: number;
-  condition: Readonly<Record<string, unknown>>;
+  condition: Predicate;
 }
 
 export interface Action {

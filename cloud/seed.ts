@@ -1,3 +1,4 @@
+import { seedScenes } from './seedScenes.ts';
 import {
   NEWER_RELEASE,
   addDevice,
@@ -132,6 +133,7 @@ export function seedWorld(extraSwitches = 0): World {
   device(world, 30).online = false;
 
   furnish(world, addHome(world, member, 'Studio', 3), STUDIO);
+  seedScenes(world);
   addSwitches(world, workshop, extraSwitches);
   return world;
 }

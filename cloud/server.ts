@@ -7,6 +7,7 @@ import { takeFrame } from './frames.ts';
 import { serve } from './http.ts';
 import { createJournal } from './journal.ts';
 import { createRules } from './rules.ts';
+import { noticeChange, startScenes } from './scenes.ts';
 import { seedWorld } from './seed.ts';
 import { createSockets } from './sockets.ts';
 
@@ -70,15 +71,18 @@ function createCloud(settings: CloudSettings): Cloud {
     journal,
     rules: createRules(),
     world: seedWorld(),
+    causes: new Set(),
+    onChange: (installed, channel, before) => noticeChange(cloud, installed, channel, before),
     sockets: createSockets({
       sessionOf: (token) => cloud.world.tokens.get(token),
-      onFrame: (connection, frame) => takeFrame(cloud, connection, frame),
+      onFrame: (connection, frame, note) => takeFrame(cloud, connection, frame, note),
       onClose: (session) => {
         session.lastOnline = clock.now();
       },
       journal: settings.controlPort === null ? null : journal,
     }),
   };
+  startScenes(cloud);
   return cloud;
 }
 

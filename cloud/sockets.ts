@@ -35,8 +35,12 @@ export interface Sockets {
 
 interface Hooks {
   sessionOf(token: string): Session | undefined;
-  /** Answers why the frame had no effect, if it had none. */
-  onFrame(connection: Connection, frame: unknown): string | undefined;
+  /** Answers why the frame had no effect, if it had none, or tells `note` so later. */
+  onFrame(
+    connection: Connection,
+    frame: unknown,
+    note: (why: string | void) => void,
+  ): string | void;
   onClose(session: Session): void;
   /** Null while no test reads it. */
   journal: Journal | null;
@@ -73,8 +77,10 @@ export function createSockets(hooks: Hooks): Sockets {
   function receive(connection: Connection, text: string | null) {
     const frame = text === null ? undefined : parse(text);
     const entry = note(connection, { kind: 'received', body: frame ?? text });
-    const ignored = frame === undefined ? 'not a JSON text' : hooks.onFrame(connection, frame);
-    if (entry && ignored) entry.ignored = ignored;
+    const ignore = (why: string | void) => {
+      if (entry && why) entry.ignored = why;
+    };
+    ignore(frame === undefined ? 'not a JSON text' : hooks.onFrame(connection, frame, ignore));
   }
 
   function note(

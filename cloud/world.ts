@@ -222,6 +222,7 @@ export function addDevice(world: World, zone: Zone, fresh: NewDevice): Installed
     rssi: 62 + (pk % 7) * 5,
     channels: startChannels(world, fresh),
     conduct: usualConduct(),
+    operation: null,
     timers: new Map(),
   };
   world.devices.set(pk, installed);

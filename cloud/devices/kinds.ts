@@ -18,8 +18,8 @@ export interface KeyRule {
   high: number;
   /** true and false are taken as well, and reported as they were sent. */
   flag?: true;
-  /** Only for users who may manage the device. */
-  manage?: true;
+  /** From this value on, only for users who may manage the device. */
+  managedFrom?: number;
   /** Sent along with a command, but no part of the reported data. */
   unreported?: true;
 }
@@ -27,8 +27,12 @@ export interface KeyRule {
 export interface ChannelKind {
   start: ChannelData;
   accepts: Readonly<Record<string, KeyRule>>;
-  /** These keys make sense only together. */
-  together?: true;
+  /** A command without these makes no sense. */
+  needs?: readonly string[];
+  /** Readings that change along with `value`. */
+  follows?: Readonly<Record<number, ChannelData>>;
+  /** What happens by itself after a command. */
+  afterwards?: 'switchOff' | 'push' | 'pulse' | 'travel' | 'learn';
 }
 
 export interface DeviceKind {
@@ -46,18 +50,25 @@ const ON_OFF: KeyRule = { low: 0, high: 1 };
 const FLAG: KeyRule = { low: 0, high: 1, flag: true };
 const PERCENT: KeyRule = { low: 0, high: 100 };
 const BYTE: KeyRule = { low: 0, high: 255 };
-// A day is the longest timer that the outputs keep.
-const TIMER: KeyRule = { low: 0, high: 86_400, unreported: true };
+// Seconds.
+const TIMER: KeyRule = { low: 0, high: 2 ** 32 - 1, unreported: true };
 
-const SWITCHED: ChannelKind = { start: { value: 0 }, accepts: { value: ON_OFF } };
-const TIMED: ChannelKind = { start: { value: 0 }, accepts: { value: ON_OFF, duration: TIMER } };
+const SWITCHED: ChannelKind = { start: { value: 0 }, accepts: { value: ON_OFF }, afterwards: 'push' };
+const PULSED: ChannelKind = { ...SWITCHED, afterwards: 'pulse' };
+const TIMED: ChannelKind = {
+  start: { value: 0 },
+  accepts: { value: ON_OFF, duration: TIMER },
+  needs: ['value'],
+  afterwards: 'switchOff',
+};
 const DIMMED: ChannelKind = {
   start: { value: 0, brightness: 60 },
   accepts: { value: ON_OFF, brightness: PERCENT },
 };
 const CURTAIN: ChannelKind = {
   start: { value: 0, duration: 30 },
-  accepts: { value: { low: 0, high: 2 }, duration: { low: 1, high: 300, manage: true } },
+  accepts: { value: { low: 0, high: 2 }, duration: { low: 1, high: 300, managedFrom: 1 } },
+  afterwards: 'travel',
 };
 
 const BASE = ['lock', 'networkled', 'localapi', 'backlight'] as const;
@@ -77,8 +88,9 @@ function slots(count: number): Record<string, number> {
 function remote(count: number, readings: ChannelData): ChannelKind {
   return {
     start: { ...slots(count), ...readings, pairing: 0, channel: 1 },
-    accepts: { pairing: ON_OFF, channel: { low: 1, high: count } },
-    together: true,
+    accepts: { pairing: { ...ON_OFF, managedFrom: 1 }, channel: { low: 1, high: count } },
+    needs: ['pairing', 'channel'],
+    afterwards: 'learn',
   };
 }
 
@@ -196,7 +208,13 @@ export const DEVICE_KINDS: Readonly<Record<number, DeviceKind>> = {
     key: 'metering_plug',
     name: 'Metering plug',
     picture: 'plug',
-    channels: [{ ...TIMED, start: { value: 0, voltage: 229.6, power: 0, current: 0 } }],
+    channels: [
+      {
+        ...TIMED,
+        start: { value: 0, voltage: 229.6, power: 0, current: 0 },
+        follows: { 0: { power: 0, current: 0 }, 1: { power: 94.1, current: 0.41 } },
+      },
+    ],
     settings: BASE,
   },
   9: {
@@ -218,7 +236,7 @@ export const DEVICE_KINDS: Readonly<Record<number, DeviceKind>> = {
     channels: [
       {
         start: { value: 1, noise: 38.5, sensitivity: 120 },
-        accepts: { value: ON_OFF, sensitivity: { ...BYTE, manage: true } },
+        accepts: { value: ON_OFF, sensitivity: { ...BYTE, managedFrom: 0 } },
       },
     ],
     settings: BASE,
@@ -234,7 +252,7 @@ export const DEVICE_KINDS: Readonly<Record<number, DeviceKind>> = {
     key: 'bathroom_switch',
     name: 'Bathroom switch',
     picture: 'switch4',
-    channels: times(4, SWITCHED),
+    channels: [SWITCHED, PULSED, SWITCHED, SWITCHED],
     settings: [...BASE, 'autoon'],
   },
   13: {
@@ -351,7 +369,7 @@ export const DEVICE_KINDS: Readonly<Record<number, DeviceKind>> = {
     name: 'Curtain group controller',
     picture: 'curtain',
     // Masks: up 1, stop 2, down 4.
-    channels: [{ start: { paired: curtainMasks() }, accepts: {} }],
+    channels: [{ start: { paired: curtainMasks(), action: 'state' }, accepts: {} }],
     settings: BASE,
   },
   29: {

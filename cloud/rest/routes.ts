@@ -4,6 +4,7 @@ import { DEVICE_ROUTES } from './devices.ts';
 import { HOME_ROUTES } from './homes.ts';
 import { MEMBER_ROUTES } from './members.ts';
 import { PROFILE_ROUTES } from './profile.ts';
+import { SCENE_ROUTES } from './scenes.ts';
 import { START_ROUTES } from './start.ts';
 
 /** The first that fits answers. */
@@ -14,4 +15,5 @@ export const ROUTES: readonly Route[] = [
   ...HOME_ROUTES,
   ...MEMBER_ROUTES,
   ...DEVICE_ROUTES,
+  ...SCENE_ROUTES,
 ];

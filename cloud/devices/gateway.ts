@@ -1,0 +1,137 @@
+import type { Cloud } from '../cloud.ts';
+import type { Channel, ChannelData, Installed } from '../records.ts';
+import type { Command } from './accept.ts';
+import { change, later } from './reports.ts';
+
+const UUID = /^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/i;
+const DIGITS = /^-?\d+$/;
+const TRIGGERED = ['button', 'command', 'pulse'];
+const MOST_TEXT_BYTES = 32;
+const STEP_MS = 300;
+const STEPS = ['accepted', 'pending', 'verified'];
+
+/** What changes from moment to moment; every other key describes the datapoint. */
+const STATE_KEYS = ['value', 'quality', 'online', 'sampled_at', 'error', 'write'];
+
+export function takeGatewayCommand(
+  cloud: Cloud,
+  installed: Installed,
+  channel: Channel,
+  { data }: Command,
+): string | void {
+  const { action, datapoint_id: id, request_id: request } = data;
+  if (action !== 'write' && action !== 'trigger') return 'unknown action';
+  if (typeof id !== 'string' || channel.data.datapoint_id !== id) return 'no such datapoint';
+  if (request !== undefined && !(typeof request === 'string' && UUID.test(request))) {
+    return 'request_id malformed';
+  }
+  const problem = objection(installed, channel.data, data);
+  // Scenes name no request, so nobody waits for an answer.
+  if (request === undefined) return problem ?? set(cloud, installed, channel, written(data), {});
+  const answer = (status: string, error?: string) => ({
+    write: { request_id: request, status, ...(error !== undefined && { error }) },
+  });
+  if (problem) return change(cloud, installed, channel, answer('failed', problem));
+  return walk(cloud, installed, channel, data, answer);
+}
+
+type Answer = (status: string, error?: string) => ChannelData;
+
+function walk(
+  cloud: Cloud,
+  installed: Installed,
+  channel: Channel,
+  data: ChannelData,
+  answer: Answer,
+) {
+  const {
+    write: steps = STEPS,
+    error = 'The device refused the value',
+    stepMs = STEP_MS,
+  } = installed.conduct.outcome;
+  const take = (at: number) => {
+    const status = steps[at];
+    if (status === undefined) return;
+    const value = status === 'verified' ? written(data) : {};
+    set(cloud, installed, channel, value, answer(status, status === 'failed' ? error : undefined));
+    later(cloud, installed, `write ${String(data.request_id)}`, stepMs, () => take(at + 1));
+  };
+  take(0);
+}
+
+function set(
+  cloud: Cloud,
+  installed: Installed,
+  channel: Channel,
+  value: ChannelData,
+  feedback: ChannelData,
+) {
+  const sampled = 'value' in value && { sampled_at: Math.floor(cloud.clock.now() / 1000) };
+  change(cloud, installed, channel, { ...value, ...sampled, ...feedback });
+}
+
+/** Large integers come as digits and are kept as numbers. */
+function written({ action, value }: ChannelData): ChannelData {
+  if (action === 'trigger') return {};
+  const large = typeof value === 'string' && DIGITS.test(value) && !isSafe(value);
+  return { value: large ? BigInt(value) : value };
+}
+
+function isSafe(digits: string): boolean {
+  return Number.isSafeInteger(Number(digits));
+}
+
+/** Why the datapoint does not take this, or undefined. */
+function objection(installed: Installed, point: ChannelData, sent: ChannelData) {
+  if (point.enabled !== true) return 'The datapoint was removed';
+  if (installed.settings.lock === 1) return 'The gateway is locked';
+  if (point.writable !== true) return 'The datapoint is read-only';
+  if (point.online !== true) return 'The datapoint is offline';
+  const triggered = TRIGGERED.includes(String(point.widget));
+  if (triggered !== (sent.action === 'trigger')) return 'The datapoint does not take this command';
+  return triggered || takes(point, sent.value) ? undefined : 'The value is not allowed';
+}
+
+function takes(point: ChannelData, value: unknown): boolean {
+  switch (point.widget) {
+    case 'boolean':
+      return typeof value === 'boolean';
+    case 'select':
+      return Array.isArray(point.options) && point.options.some((entry) => entry.value === value);
+    case 'text':
+      return typeof value === 'string' && Buffer.byteLength(value) <= MOST_TEXT_BYTES;
+    default:
+      return takesNumber(point, value);
+  }
+}
+
+function takesNumber(point: ChannelData, value: unknown): boolean {
+  const large = typeof value === 'string' && DIGITS.test(value);
+  if (large && isSafe(value) && typeof point.value !== 'bigint') return false;
+  if (!large && typeof value !== 'bigint' && !Number.isFinite(value)) return false;
+  const number = Number(value);
+  const { minimum, maximum } = point;
+  return !(
+    (typeof minimum === 'number' && number < minimum) ||
+    (typeof maximum === 'number' && number > maximum)
+  );
+}
+
+/** A change by hand. One that touches the description raises its revision. */
+export function reconfigure(
+  cloud: Cloud,
+  installed: Installed,
+  channel: Channel,
+  patch: ChannelData,
+) {
+  const describes = Object.keys(patch).some((key) => !STATE_KEYS.includes(key));
+  if (!describes) return change(cloud, installed, channel, patch);
+  const revision = Number(channel.data.revision ?? 0) + 1;
+  const next: ChannelData = { ...channel.data, revision, ...patch };
+  channel.described = channel.version + 1n;
+  if (next.enabled !== false) return change(cloud, installed, channel, next);
+  // A removed datapoint keeps its name and nothing else.
+  const { kind, schema, datapoint_id } = next;
+  channel.data = { kind, schema, configured: false, enabled: false, datapoint_id };
+  return change(cloud, installed, channel, { revision: next.revision });
+}
