@@ -32,7 +32,8 @@ const CONTROLS: Readonly<Record<string, Control>> = {
   'PATCH /devices/#': (cloud, fields, pk) => steer(cloud, deviceOf(cloud, pk), fields),
   'POST /devices/#/report': (cloud, fields, pk) =>
     sendMadeUpReport(cloud, deviceOf(cloud, pk), fields),
-  'PUT /devices/#/firmware': (cloud, fields, pk) => scriptFirmware(cloud, deviceOf(cloud, pk), fields),
+  'PUT /devices/#/firmware': (cloud, fields, pk) =>
+    scriptFirmware(cloud, deviceOf(cloud, pk), fields),
   'POST /sessions/end'(cloud, fields) {
     const user = userIn(fields);
     for (const session of cloud.world.sessions.values()) {

@@ -53,7 +53,11 @@ const BYTE: KeyRule = { low: 0, high: 255 };
 // Seconds.
 const TIMER: KeyRule = { low: 0, high: 2 ** 32 - 1, unreported: true };
 
-const SWITCHED: ChannelKind = { start: { value: 0 }, accepts: { value: ON_OFF }, afterwards: 'push' };
+const SWITCHED: ChannelKind = {
+  start: { value: 0 },
+  accepts: { value: ON_OFF },
+  afterwards: 'push',
+};
 const PULSED: ChannelKind = { ...SWITCHED, afterwards: 'pulse' };
 const TIMED: ChannelKind = {
   start: { value: 0 },
