@@ -1,0 +1,207 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { applyCompanyDetail } from '../../config/runtimeConfig';
+import { registerFirmwareGate } from '../../firmwareGate';
+import { appIdStore } from '../../session/appIdStore';
+import { sessionStore } from '../../session/sessionStore';
+import { codeApi } from './codeApi';
+import { familyApi } from './familyApi';
+import { productApi } from './productApi';
+import { registrationApi } from './registrationApi';
+import { sceneApi } from './sceneApi';
+import { userApi } from './userApi';
+import { voiceAssistantApi } from './voiceAssistantApi';
+
+vi.mock('../../../platform/buildSettings');
+vi.mock('../../../platform/dataStore');
+vi.mock('../../../platform/network');
+vi.mock('../../../platform/randomId');
+vi.mock('../../../platform/secureStore');
+
+const API = 'http://service.test/backend/main_app/api/';
+
+type Answer = [status: number, body: unknown] | 'lost' | 'never';
+
+/** The service as a table of answers; everything else is an empty success. */
+const answers = new Map<string, Answer>();
+
+const service = vi.fn(async (address: string, request: RequestInit) => {
+  const answer = answers.get(address.slice(API.length)) ?? [200, {}];
+  if (answer === 'lost') throw new TypeError('Failed to fetch');
+  if (answer !== 'never') return new Response(JSON.stringify(answer[1]), { status: answer[0] });
+  return new Promise<Response>((_, reject) => {
+    request.signal?.addEventListener('abort', () => reject(new Error('aborted')));
+  });
+});
+
+const requests = () =>
+  service.mock.calls.map(([address, { method }]) => `${method} ${address.slice(API.length)}`);
+
+beforeEach(async () => {
+  vi.stubGlobal('fetch', service);
+  await sessionStore.signIn('secret', sessionStore.getSnapshot().generation);
+});
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+  service.mockClear();
+  answers.clear();
+});
+
+it('builds the addresses that differ from the rest', async () => {
+  const options = {};
+  await sceneApi.getSceneList(7, options);
+  await sceneApi.getSceneList(7, 3, options);
+  await sceneApi.deleteScene(5);
+  await productApi.getProductList(4);
+  const brand = { brand_en: 'a', logo_square: 'b', logo_complete: 'c', welcome_poster: 'd' };
+  applyCompanyDetail({ ...brand, primary_color: '#fff', app_name: 'A/B' });
+  await codeApi.sendCode({ phone_number: '9', country: 1, reason: 1 });
+  await registrationApi.deleteRegistration('../member/3?x=1#');
+  expect(requests()).toEqual([
+    'GET v1/scene/list/7?page=1',
+    'GET v1/scene/list/7?page=3',
+    'DELETE scene/5',
+    'GET product/list/ORIVAN/4',
+    'POST v1/code/send/A%2FB',
+    'DELETE registration/..%2Fmember%2F3%3Fx%3D1%23',
+  ]);
+  expect(() => registrationApi.deleteRegistration('..')).toThrow('INVALID_ID');
+});
+
+it.each([
+  ['GET', 10_000, () => userApi.getUserInfo()],
+  ['GET', 60_000, () => userApi.getUserInfo({ timeout: 60_000 })],
+  ['PUT', 30_000, () => userApi.putUserProfile(new FormData())],
+  ['POST', 60_000, () => voiceAssistantApi.sendVoiceCommand(new FormData(), { timeout: 5 })],
+])('%s gives up after %d ms', async (_method, wait, ask) => {
+  vi.useFakeTimers();
+  ['user/info', 'user/profile', 'v1/assistant/command/'].forEach((path) =>
+    answers.set(path, 'never'),
+  );
+  const settled = vi.fn();
+  const reply = ask().then(settled);
+  await vi.advanceTimersByTimeAsync(wait - 1);
+  expect(settled).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  await reply;
+  expect(settled.mock.lastCall?.[0]).toMatchObject({ ok: false, problem: 'TIMEOUT_ERROR' });
+});
+
+describe('the check of the session', () => {
+  const body = { token: 'secret', device_name: 'Phone', app_version: '5.7.6' };
+
+  it('tells the service who asks', async () => {
+    expect(await userApi.status(body)).toMatchObject({ ok: true });
+    const app_id = await appIdStore.getAppId();
+    const sent = JSON.stringify({ ...body, app_version: 5.76, app_id });
+    expect(service.mock.lastCall?.[1].body).toBe(sent);
+  });
+
+  it('is not sent when the session changes before or while the id is read', async () => {
+    const { generation } = sessionStore.getSnapshot();
+    const reading = userApi.status(body);
+    await sessionStore.signOut();
+    const replies = [await reading, await userApi.status(body, { sessionGeneration: generation })];
+    for (const reply of replies) {
+      expect(reply).toMatchObject({ ok: false, cancelled: true, sessionGeneration: generation });
+    }
+    expect(service).not.toHaveBeenCalled();
+  });
+
+  it('rejects a version that the service does not know', async () => {
+    await expect(userApi.status({ ...body, app_version: '9.9.9' })).rejects.toThrow(
+      'UNSUPPORTED_BACKEND_APP_VERSION',
+    );
+  });
+});
+
+describe('a home', () => {
+  const registration = (pk: number) => ({ pk, name: 'Lamp', device: { channels: [] } });
+  const home = {
+    pk: 7,
+    name: 'Home',
+    zones: [
+      { pk: 1, name: 'Hall', permission: { level: 1 }, registrations: [registration(11)] },
+      { pk: 2, name: 'Safe', permission: { level: 1 }, registrations: [registration(12)] },
+      { pk: 3, name: 'Attic', registrations: [] },
+    ],
+  };
+  const zones = [
+    { pk: '1', permission: { level: 2 } },
+    { pk: 2, permission: { level: 4 } },
+  ];
+
+  const load = (deep: Answer, list: Answer) => {
+    answers.set('family/deep/7', deep).set('zone/list/7', list);
+    return familyApi.getFamilyDeep(7);
+  };
+
+  it('holds the rooms that the user may see, with their rights', async () => {
+    const reply = await load([200, home], [200, zones]);
+    expect(reply).toMatchObject({
+      ok: true,
+      data: { pk: 7, zones: [{ pk: 1, permission: { level: 2 } }] },
+    });
+  });
+
+  it.each<[string, Answer, Answer, object]>([
+    ['refused', [404, {}], [200, zones], { status: 404, accessUnavailable: true }],
+    [
+      'refused in its rooms',
+      [200, home],
+      [403, {}],
+      { status: 403, accessUnavailable: true, permissionReadFailed: true },
+    ],
+    [
+      'unusable',
+      [200, { ...home, zones: null }],
+      [200, zones],
+      { problem: 'INVALID_RESPONSE', accessUnavailable: true },
+    ],
+    [
+      'without clear rights',
+      [200, home],
+      [200, [...zones, zones[0]]],
+      { problem: 'INVALID_RESPONSE', accessUnavailable: true },
+    ],
+    ['cut off', 'lost', 'lost', { problem: 'CONNECTION_ERROR', accessUnavailable: false }],
+    [
+      'cut off in its rooms',
+      [200, home],
+      'lost',
+      { accessUnavailable: false, permissionReadFailed: true },
+    ],
+    ['broken', [502, {}], [200, zones], { status: 502, accessUnavailable: false }],
+  ])('that is %s says whether access is lost', async (_case, deep, list, reply) => {
+    expect(await load(deep, list)).toMatchObject({ ok: false, ...reply });
+  });
+
+  it('of an ended session is dropped', async () => {
+    const reply = load('never', [200, zones]);
+    await sessionStore.signOut();
+    expect(await reply).toMatchObject({ ok: false, cancelled: true, data: null });
+  });
+});
+
+it('tells the firmware policy of the device that was asked for, while it still owns the question', async () => {
+  const accept = vi.fn(() => true);
+  const owns = vi.fn(() => true);
+  registerFirmwareGate({
+    capture: () => ({ epoch: 1, owner: '7' }),
+    owns,
+    getSnapshot: () => ({ revision: 4 }),
+    accept,
+    check: () => null,
+    track: () => null,
+    forgetAttempt: () => undefined,
+    handleError: () => false,
+  });
+  answers.set('registration/3', [200, { pk: '3' }]).set('registration/4', [200, { pk: 3 }]);
+  await registrationApi.getRegistration(4);
+  owns.mockReturnValueOnce(false);
+  await registrationApi.getRegistration(3);
+  expect(accept).not.toHaveBeenCalled();
+  expect(await registrationApi.getRegistration(3)).toMatchObject({ ok: true, data: { pk: '3' } });
+  expect(accept.mock.calls).toEqual([[{ pk: '3' }, { revision: 4 }]]);
+});
