@@ -88,7 +88,7 @@ export function AppForm<Values extends FieldValues>({
         >
           <ScrollView
             style={style}
-            contentContainerStyle={[styles.content, submitOnBack ? styles.edit : styles.plain]}
+            contentContainerStyle={styles.content}
             showsVerticalScrollIndicator={false}
             alwaysBounceVertical={false}
             nestedScrollEnabled
@@ -108,8 +108,7 @@ const KEYBOARD_OFFSET = 100;
 
 const styles = StyleSheet.create({
   form: { flexGrow: 1, flexShrink: 1, width: '100%' },
-  content: { flexGrow: 1, alignItems: 'center', paddingHorizontal: 20 },
-  plain: { justifyContent: 'center' },
-  edit: { paddingBottom: 24 },
+  // From the top: what is centred would jump when the keyboard opens.
+  content: { flexGrow: 1, alignItems: 'center', paddingHorizontal: 20, paddingVertical: 12 },
   column: { width: '100%', maxWidth: 760 },
 });

@@ -137,6 +137,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       paddingVertical: 15,
       paddingHorizontal: 0,
       // The frame shows the focus; a browser would draw a second one inside it.
+      outlineStyle: 'solid',
       outlineWidth: 0,
     },
     unit: { color: theme.accent, ...marginStart(space.small), ...marginEnd(space.medium) },

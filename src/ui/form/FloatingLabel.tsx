@@ -71,10 +71,10 @@ const makeStyles = (theme: Readonly<Theme>) => {
     // label stands on whatever the field stands on.
     notch: {
       position: 'absolute',
-      top: 8,
+      top: 7,
       left: 2,
       right: 2,
-      height: 3,
+      height: 4,
       backgroundColor: theme.surface,
     },
     text: { lineHeight: 22 },

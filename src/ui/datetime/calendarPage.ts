@@ -1,0 +1,52 @@
+import {
+  canonicalDateFromParts,
+  clampCanonicalDate,
+  daysInCalendarMonth,
+  normalizeLocalizedDigits,
+  type CalendarParts,
+} from './dateTimeValues';
+
+export interface DateBounds {
+  minimumDate?: string | null;
+  maximumDate?: string | null;
+}
+
+/** Whether a month has dates that can be kept, and at least one of them within the bounds. */
+export function isMonthShowable(
+  { year, month }: Pick<CalendarParts, 'year' | 'month'>,
+  { minimumDate, maximumDate }: DateBounds,
+  locale: string,
+): boolean {
+  const lastDay = daysInCalendarMonth(year, month, locale);
+  const first = canonicalDateFromParts({ year, month, day: 1 }, locale);
+  const last = canonicalDateFromParts({ year, month, day: lastDay }, locale);
+  if (!first || !last) return false;
+  // Moving a date into the bounds leaves it alone unless they exclude it.
+  return (
+    clampCanonicalDate(last, minimumDate, null) === last &&
+    clampCanonicalDate(first, null, maximumDate) === first
+  );
+}
+
+/** The date that choosing a month picks: the remembered day, cut to the month and to the bounds. */
+export function dateInMonth(
+  { year, month, day }: CalendarParts,
+  bounds: DateBounds,
+  locale: string,
+): string | null {
+  if (!isMonthShowable({ year, month }, bounds, locale)) return null;
+  const within = Math.min(day, daysInCalendarMonth(year, month, locale));
+  const date = canonicalDateFromParts({ year, month, day: within }, locale);
+  return date && clampCanonicalDate(date, bounds.minimumDate, bounds.maximumDate);
+}
+
+/** What a field for numbers keeps of typed text. */
+export function typedDigits(text: string, length: number): string {
+  return normalizeLocalizedDigits(text).replace(/\D/g, '').slice(0, length);
+}
+
+/** The typed year; null unless it is one from 1 to 9999. */
+export function typedYear(text: string): number | null {
+  const year = Number(text);
+  return /^\d{1,4}$/.test(text) && year > 0 ? year : null;
+}
