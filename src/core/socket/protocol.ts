@@ -35,7 +35,7 @@ export interface IncomingPayloads {
   /** The scene's state alone; 2 means that it does not run by itself. */
   update_scene: unknown;
   /** `state` is the progress as text; "FINISH" ends the update. */
-  firmware_update: { command: 'firmware_update'; pk: ResourceId; state?: unknown };
+  firmware_update: { command: 'firmware_update'; pk: ResourceId; state?: string };
   settings_update: { command: 'settings_update'; pk: ResourceId; settings?: unknown };
   error: { command: 'error'; code: string };
 }
@@ -61,14 +61,6 @@ export type UserWebSocketMessage =
 /** Codes with which the service ends a socket because it rejects the user. */
 export function isUnauthorizedCloseCode(code: unknown): boolean {
   return [4001, 4003, 4401, 4403].includes(Number(code));
-}
-
-export function canRunUserWebSocket(client: {
-  desired: boolean;
-  online: boolean;
-  appActive: boolean;
-}): boolean {
-  return client.desired && client.online && client.appActive;
 }
 
 type Report = IncomingPayloads['new_state']['registration'];
@@ -121,8 +113,10 @@ function readOfEntity(
   switch (command) {
     case 'update_scene':
       return { ok: true, command, entityId: pk, payload: message['state'] };
-    case 'firmware_update':
-      return { ok: true, command, entityId: pk, payload: { ...message, command, pk } };
+    case 'firmware_update': {
+      const state = idText(message['state']) ?? undefined;
+      return { ok: true, command, entityId: pk, payload: { ...message, command, pk, state } };
+    }
     case 'settings_update':
       return { ok: true, command, entityId: pk, payload: { ...message, command, pk } };
   }

@@ -1,0 +1,262 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { change as changeApp } from '../../platform/__mocks__/appState';
+import { report as reportNetwork } from '../../platform/__mocks__/network';
+import { reloadApp } from '../../platform/reload';
+import { userApi } from '../api/endpoints/userApi';
+import { type FirmwareGate, firmwareGate, registerFirmwareGate } from '../firmwareGate';
+import { type Notice, registerNoticePresenter } from '../notices';
+import { panelRuntime } from '../panel/panelRuntime';
+import { sessionStore } from '../session/sessionStore';
+import { createFakeConnections } from './fakeConnections';
+import type { OutgoingMessage } from './protocol';
+import { UserWebsocket } from './userWebsocket';
+
+vi.mock('../../platform/appState');
+vi.mock('../../platform/buildSettings');
+vi.mock('../../platform/dataStore');
+vi.mock('../../platform/network');
+vi.mock('../../platform/randomId');
+vi.mock('../../platform/reload');
+vi.mock('../../platform/secureStore');
+
+const toggle: OutgoingMessage = { command: 'update_state', pk: 7, index: 0, data: { value: 1 } };
+const openGate = firmwareGate();
+
+let network: ReturnType<typeof createFakeConnections>;
+let client: UserWebsocket;
+const latest = () => network.all.at(-1)!;
+const state = () => {
+  const { state: name, reason } = client.getConnectionSnapshot();
+  return [name, reason];
+};
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  vi.spyOn(userApi, 'status').mockResolvedValue({ ok: true, data: {} });
+  reportNetwork({ isConnected: true, isInternetReachable: null });
+  changeApp('active');
+  await sessionStore.signIn('secret/token', sessionStore.getSnapshot().generation);
+  network = createFakeConnections();
+  client = new UserWebsocket(network.open);
+});
+
+afterEach(() => {
+  client.disconnect();
+  registerFirmwareGate(openGate);
+  panelRuntime.publish({ enabled: false });
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+describe('the connection', () => {
+  it('opens one socket, with the token in its address', () => {
+    client.connect();
+    client.connect();
+    expect(network.all.map(({ address }) => address)).toEqual([
+      'ws://service.test/backend/ws/main_app/ws/user/?id=secret%2Ftoken',
+    ]);
+    expect(state()).toEqual(['connecting', null]);
+    latest().accept();
+    expect([client.connected, ...state()]).toEqual([true, 'connected', null]);
+  });
+
+  it('waits for the network and for the foreground', () => {
+    reportNetwork({ isConnected: false });
+    client.connect();
+    expect(state()).toEqual(['offline', 'network-unavailable']);
+    expect(network.all).toHaveLength(0);
+    reportNetwork({ isConnected: true });
+    expect(state()).toEqual(['reconnecting', null]);
+    latest().accept();
+    changeApp('background');
+    expect(state()).toEqual(['paused', 'app-inactive']);
+    expect(latest().closed?.reason).toBe('app-inactive');
+    changeApp('active');
+    expect(network.all).toHaveLength(2);
+  });
+
+  it('comes back by itself when it is lost', () => {
+    client.connect();
+    latest().accept();
+    latest().end(1006);
+    expect(client.getConnectionSnapshot()).toEqual({
+      state: 'reconnecting',
+      connected: false,
+      retryCount: 1,
+      reason: 'socket-closed',
+    });
+    vi.advanceTimersByTime(4000);
+    latest().accept();
+    expect(network.all).toHaveLength(2);
+    expect(client.connected).toBe(true);
+  });
+
+  it.each([
+    [4401, 'unauthenticated', 0],
+    [4403, 'authenticated', 1],
+  ])('ends for good when the service closes it with %s', async (code, status, probes) => {
+    client.connect();
+    latest().end(code);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(state()).toEqual(['unauthorized', 'auth-rejected']);
+    expect(network.all).toHaveLength(1);
+    expect(sessionStore.getSnapshot().status).toBe(status);
+    expect(userApi.status).toHaveBeenCalledTimes(probes);
+  });
+
+  it('ends with the session, and a late refusal of the old one leaves the new one alone', async () => {
+    client.connect();
+    const old = latest();
+    await sessionStore.signOut();
+    expect(state()).toEqual(['idle', null]);
+    await sessionStore.signIn('next', sessionStore.getSnapshot().generation);
+    client.connect();
+    old.end(4401);
+    expect(sessionStore.getSnapshot().status).toBe('authenticated');
+    expect(state()).toEqual(['connecting', null]);
+  });
+
+  it('tells its listeners only what changed', () => {
+    const listener = vi.fn();
+    client.subscribeConnection(listener);
+    client.connect();
+    latest().events.onError();
+    latest().events.onError();
+    expect(listener.mock.calls.map(([snapshot]) => snapshot.state)).toEqual([
+      'idle',
+      'connecting',
+      'reconnecting',
+    ]);
+  });
+
+  it('needs a token', async () => {
+    await sessionStore.signOut();
+    expect(client.connect()).toBe(false);
+    expect(state()).toEqual(['unauthorized', 'missing-token']);
+  });
+});
+
+describe('sending', () => {
+  const aborted = AbortSignal.abort();
+
+  it('writes the command as it is meant', async () => {
+    client.connect();
+    latest().accept();
+    expect(
+      await client.send(JSON.parse('{"command":"update_state","pk":7,"index":0,"value":1}')),
+    ).toEqual({ type: 'WS', ok: true });
+    expect(latest().sent.map((text) => JSON.parse(text))).toEqual([
+      { command: 'update_state', pk: 7, index: 0, data: {} },
+    ]);
+    expect(await client.send(toggle, { signal: aborted })).toMatchObject({
+      type: 'Cancelled',
+      cancelled: true,
+    });
+    expect(await client.send({ ...toggle, pk: -7 })).toEqual({ type: 'Mock', ok: true });
+    expect(latest().sent).toHaveLength(1);
+  });
+
+  it('fails at once while the connection is down, and never later', async () => {
+    client.connect();
+    expect(await client.send(toggle)).toEqual({
+      type: 'Unavailable',
+      ok: false,
+      reason: 'not-connected',
+    });
+    latest().accept();
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(latest().sent).toEqual([]);
+  });
+
+  it.each([
+    [toggle, { reason: 'not-connected' }],
+    [
+      { command: 'firmware_update' as const, pk: 7 },
+      { reason: 'send-failed', uncertain: true },
+    ],
+  ])('renews the connection when writing %j fails', async (message, result) => {
+    const attempt = { id: 1, pk: 7 };
+    const forgetAttempt = vi.fn();
+    registerFirmwareGate({ ...openGate, track: () => attempt, forgetAttempt });
+    client.connect();
+    latest().accept();
+    vi.spyOn(latest().sent, 'push').mockImplementation(() => {
+      throw new Error('broken pipe');
+    });
+    expect(await client.send(message)).toEqual({ type: 'Unavailable', ok: false, ...result });
+    expect(forgetAttempt).toHaveBeenCalledWith(attempt);
+    expect(state()).toEqual(['reconnecting', 'send-failed']);
+    expect(network.all).toHaveLength(2);
+  });
+
+  it('asks the firmware policy on a phone, the access policy on a panel', async () => {
+    const refusal = {
+      ok: false,
+      type: 'FirmwareUpdateRequired',
+      reason: 'firmware-required',
+    } as const;
+    const check = vi.fn<FirmwareGate['check']>(() => refusal);
+    registerFirmwareGate({ ...openGate, check });
+    expect(await client.send(toggle)).toBe(refusal);
+    panelRuntime.publish({ enabled: true });
+    expect(await client.send({ ...toggle, pk: -7 })).toMatchObject({
+      type: 'PolicyDenied',
+      reason: 'command-or-owner',
+    });
+    expect(check).toHaveBeenCalledOnce();
+  });
+});
+
+describe('what comes in', () => {
+  const receive = (message: object | string) =>
+    latest().events.onMessage(typeof message === 'string' ? message : JSON.stringify(message));
+
+  it('reaches those who follow the device, until the client disconnects', () => {
+    const listener = vi.fn();
+    const report = { command: 'new_state', registration: { pk: 7 } };
+    client.subscribe('new_state', 7, listener);
+    client.connect();
+    receive(report);
+    receive({ command: 'new_state', registration: { pk: 8 } });
+    expect(listener.mock.calls).toEqual([[report]]);
+    client.disconnect();
+    client.connect();
+    receive(report);
+    expect(listener).toHaveBeenCalledOnce();
+  });
+
+  it('is shown only as far as it is text', () => {
+    const notices: Notice[] = [];
+    registerNoticePresenter((notice) => notices.push(notice));
+    client.connect();
+    receive({
+      command: 'notification',
+      message: 'Door open',
+      description: { fa: 1 },
+      type: 'danger',
+    });
+    receive({ command: 'notification', message: ['x'], description: null, type: 'danger' });
+    receive({ command: 'notification', message: 'Hello', type: 7 });
+    expect(notices).toEqual([
+      { message: 'Door open', type: 'danger' },
+      { message: 'Hello', type: 'info' },
+    ]);
+  });
+
+  it('may restart the app, name an error or be broken', async () => {
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+    const handleError = vi.fn(() => true);
+    registerFirmwareGate({ ...openGate, handleError });
+    const listener = vi.fn();
+    client.subscribe('error', '*', listener);
+    client.connect();
+    receive({ command: 'error', code: 'FIRMWARE_UPDATE_REQUIRED' });
+    expect([handleError.mock.calls.length, listener.mock.calls.length]).toEqual([1, 1]);
+    receive('{');
+    receive({ command: 'unheard' });
+    expect(warn.mock.calls).toEqual([['Ignored malformed WebSocket message: invalid-json']]);
+    receive({ command: 'refresh' });
+    await vi.advanceTimersByTimeAsync(0);
+    expect(reloadApp).toHaveBeenCalledWith('websocket-refresh');
+  });
+});

@@ -1,0 +1,270 @@
+import { isAppActive, subscribe as subscribeAppState } from '../../platform/appState';
+import { isOnline, subscribe as subscribeNetwork } from '../../platform/network';
+import { userApi } from '../api/endpoints/userApi';
+import { appConfig } from '../config/appConfig';
+import { buildConfig } from '../config/buildConfig';
+import type { ResourceId } from '../model/types';
+import type { SessionSnapshot } from '../session/createSessionController';
+import { sessionStore } from '../session/sessionStore';
+import { createStore, type Unsubscribe } from '../shapes/store';
+import { handleMessage } from './incoming';
+import {
+  type IncomingCommand,
+  type IncomingPayloads,
+  isUnauthorizedCloseCode,
+  type OutgoingMessage,
+  USER_WS_STATES,
+  type UserWebSocketState,
+} from './protocol';
+import {
+  createReconnectingSocket,
+  type OpenConnection,
+  type ReconnectingSocket,
+  type SocketEvents,
+} from './reconnectingSocket';
+import { type SendOptions, sendMessage, type UserWebSocketSendResult } from './sending';
+import { UserWebSocketSubscriptions } from './subscriptions';
+
+export interface UserWebSocketConnectionSnapshot {
+  readonly state: UserWebSocketState;
+  readonly connected: boolean;
+  /** Attempts since the last stable connection. */
+  readonly retryCount: number;
+  /** A word that names why, such as "network-unavailable". */
+  readonly reason: string | null;
+}
+
+/** With these codes the service ended the session itself; the others leave that open. */
+const SESSION_ENDED = [4001, 4401];
+
+/**
+ * The one live connection of the signed-in user: device reports come in, commands go out. It runs
+ * while it is wanted, the service can be reached and the app is in the foreground.
+ */
+export class UserWebsocket {
+  private static instance: UserWebsocket | null = null;
+
+  static getInstance(): UserWebsocket {
+    UserWebsocket.instance ??= new UserWebsocket();
+    return UserWebsocket.instance;
+  }
+
+  private readonly connection = createStore<UserWebSocketConnectionSnapshot>({
+    state: USER_WS_STATES.IDLE,
+    connected: false,
+    retryCount: 0,
+    reason: null,
+  });
+  private readonly subscriptions = new UserWebSocketSubscriptions((error) =>
+    console.warn('WebSocket subscriber failed', error),
+  );
+  private readonly open: OpenConnection | undefined;
+  private socket: ReconnectingSocket | null = null;
+  private desired = false;
+  private online = true;
+  private appActive = true;
+  private lifecycleUnsubscribers: Unsubscribe[] = [];
+
+  /** Tests bring their own way to open a connection. */
+  constructor(open?: OpenConnection) {
+    this.open = open;
+  }
+
+  get connected(): boolean {
+    return this.connection.getSnapshot().connected && !!this.socket?.isOpen();
+  }
+
+  is_connected(): boolean {
+    return this.connected;
+  }
+
+  readonly getConnectionSnapshot = this.connection.getSnapshot;
+
+  /** Calls the listener at once, and again at every change. */
+  readonly subscribeConnection = (
+    listener: (snapshot: UserWebSocketConnectionSnapshot) => void,
+  ): Unsubscribe => {
+    const unsubscribe = this.connection.subscribe(listener);
+    listener(this.connection.getSnapshot());
+    return unsubscribe;
+  };
+
+  /** Follows the messages about one device or one scene, until `disconnect` at the latest. */
+  subscribe<Command extends IncomingCommand>(
+    command: Command,
+    entityId: ResourceId | null | undefined,
+    listener: (payload: IncomingPayloads[Command]) => void,
+  ): Unsubscribe {
+    return this.subscriptions.subscribe(command, entityId, listener);
+  }
+
+  /** True when this call opened a socket, which need not be connected yet. */
+  connect(): boolean {
+    this.desired = true;
+    this.startLifecycleListeners();
+    return this.ensureSocket(USER_WS_STATES.CONNECTING);
+  }
+
+  reconnect(): boolean {
+    this.desired = true;
+    this.startLifecycleListeners();
+    if (!this.socket || !this.canRun()) return this.ensureSocket();
+    this.renew('manual-reconnect');
+    return true;
+  }
+
+  /** Nobody who followed a message hears anything from here on, not even after a new `connect`. */
+  disconnect(): void {
+    this.desired = false;
+    this.stopLifecycleListeners();
+    this.closeSocket('client-disconnect');
+    this.subscriptions.clear();
+    this.setConnectionState(USER_WS_STATES.IDLE);
+  }
+
+  async send(
+    message: OutgoingMessage,
+    options: SendOptions = {},
+  ): Promise<UserWebSocketSendResult> {
+    return sendMessage(message, options, {
+      isOpen: () => this.connected,
+      write: (text) => this.socket?.send(text),
+      onBroken: () => this.renew('send-failed'),
+    });
+  }
+
+  private canRun(): boolean {
+    return this.desired && this.online && this.appActive;
+  }
+
+  private ensureSocket(state: UserWebSocketState = USER_WS_STATES.RECONNECTING): boolean {
+    if (!this.desired) return false;
+    if (!this.online) {
+      this.setConnectionState(USER_WS_STATES.OFFLINE, 'network-unavailable');
+      return false;
+    }
+    if (!this.appActive) {
+      this.setConnectionState(USER_WS_STATES.PAUSED, 'app-inactive');
+      return false;
+    }
+    return this.socket ? this.connected : this.openSocket(state);
+  }
+
+  private openSocket(state: UserWebSocketState): boolean {
+    const session = sessionStore.getSnapshot();
+    if (!session.token) {
+      this.giveUp('missing-token');
+      return false;
+    }
+    this.setConnectionState(state);
+    // The address holds the token: it must not reach a log, not even through an exception.
+    const address = `${appConfig.serverWsBaseUrl}/user/?id=${encodeURIComponent(session.token)}`;
+    try {
+      this.socket = createReconnectingSocket(address, this.eventsOf(session), this.open);
+      return true;
+    } catch {
+      this.setConnectionState(USER_WS_STATES.FAILED, 'socket-create-failed');
+      return false;
+    }
+  }
+
+  /** A socket that was closed or replaced raises no more events. */
+  private eventsOf(session: SessionSnapshot): SocketEvents {
+    const lost = (reason: string) => {
+      if (this.canRun()) this.setConnectionState(USER_WS_STATES.RECONNECTING, reason);
+    };
+    return {
+      onOpen: () => this.setConnectionState(USER_WS_STATES.CONNECTED),
+      onMessage: (frame) => handleMessage(frame, this.subscriptions),
+      onError: () => lost('socket-error'),
+      onClose: (code) => {
+        if (isUnauthorizedCloseCode(code)) this.reject(code, session);
+        else lost('socket-closed');
+      },
+    };
+  }
+
+  /** The service does not accept the user: it says that the session ended, or is asked whether. */
+  private reject(code: number, { generation, token }: SessionSnapshot): void {
+    this.giveUp('auth-rejected');
+    if (SESSION_ENDED.includes(code)) {
+      void sessionStore.expire(generation);
+      return;
+    }
+    const { deviceName, version } = buildConfig;
+    const body = { token: token ?? '', device_name: deviceName, app_version: version };
+    // The HTTP client ends the session when the service refuses it there as well.
+    userApi.status(body, { sessionGeneration: generation }).catch(() => undefined);
+  }
+
+  /** Nothing reconnects until the next `connect`. */
+  private giveUp(reason: string): void {
+    this.desired = false;
+    this.stopLifecycleListeners();
+    this.closeSocket(reason);
+    this.setConnectionState(USER_WS_STATES.UNAUTHORIZED, reason);
+  }
+
+  private renew(reason: string): void {
+    this.setConnectionState(USER_WS_STATES.RECONNECTING, reason);
+    this.socket?.renew(1000, reason);
+  }
+
+  private closeSocket(reason: string): void {
+    const socket = this.socket;
+    this.socket = null;
+    socket?.close(1000, reason);
+  }
+
+  private pause(state: UserWebSocketState, reason: string): void {
+    if (!this.desired) return;
+    this.closeSocket(reason);
+    this.setConnectionState(state, reason);
+  }
+
+  private resume(): void {
+    if (this.canRun()) this.ensureSocket();
+  }
+
+  private startLifecycleListeners(): void {
+    if (this.lifecycleUnsubscribers.length) return;
+    const { generation } = sessionStore.getSnapshot();
+    this.online = isOnline();
+    this.appActive = isAppActive();
+    this.lifecycleUnsubscribers = [
+      sessionStore.subscribe((session) => {
+        if (session.generation !== generation) this.disconnect();
+      }),
+      subscribeNetwork((network) => this.followNetwork(isOnline(network))),
+      subscribeAppState((state) => this.followApp(isAppActive(state))),
+    ];
+  }
+
+  private stopLifecycleListeners(): void {
+    this.lifecycleUnsubscribers.forEach((unsubscribe) => unsubscribe());
+    this.lifecycleUnsubscribers = [];
+  }
+
+  private followNetwork(online: boolean): void {
+    if (online === this.online) return;
+    this.online = online;
+    if (online) this.resume();
+    else this.pause(USER_WS_STATES.OFFLINE, 'network-unavailable');
+  }
+
+  private followApp(active: boolean): void {
+    if (active === this.appActive) return;
+    this.appActive = active;
+    if (active) this.resume();
+    else this.pause(USER_WS_STATES.PAUSED, 'app-inactive');
+  }
+
+  private setConnectionState(state: UserWebSocketState, reason: string | null = null): void {
+    const connected = state === USER_WS_STATES.CONNECTED;
+    const next = { state, connected, retryCount: this.socket?.retryCount() ?? 0, reason };
+    const held = this.connection.getSnapshot();
+    const isSame =
+      held.state === state && held.reason === reason && held.retryCount === next.retryCount;
+    if (!isSame) this.connection.publish(next);
+  }
+}
