@@ -1,18 +1,37 @@
 import type { ExpoConfig } from 'expo/config';
+import { withAndroidNeeds } from './tools/androidNeeds.ts';
 import { readBuildSettings } from './tools/buildSettings.ts';
 
 const settings = readBuildSettings();
+const [major = 0, minor = 0, patch = 0] = settings.version.split('.').map(Number);
+
+const BLUE = '#0048BA';
+const foreground = './src/app/assets/iconForeground.png';
 
 const config: ExpoConfig = {
   name: settings.name,
   slug: 'home',
   version: settings.version,
   platforms: ['android', 'web'],
-  orientation: 'default',
   userInterfaceStyle: 'automatic',
+  icon: './src/app/assets/icon.png',
   experiments: { reactCompiler: true },
-  web: { bundler: 'metro', output: 'single', lang: 'fa' },
-  android: { package: settings.panel ? 'app.home.panel' : 'app.home.phone' },
+  web: { bundler: 'metro', output: 'single', lang: 'fa', favicon: './src/app/assets/favicon.png' },
+  android: {
+    // Brands and editions can stand side by side on one device.
+    package: `app.${settings.brand.toLowerCase()}.${settings.panel ? 'panel' : 'phone'}`,
+    versionCode: major * 10_000 + minor * 100 + patch,
+    adaptiveIcon: { foregroundImage: foreground, backgroundColor: BLUE },
+    // Development builds declare it themselves, for their error screen.
+    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
+  },
+  plugins: [
+    'expo-secure-store',
+    'expo-font',
+    ['expo-splash-screen', { image: foreground, imageWidth: 220, backgroundColor: BLUE }],
+    'expo-image-picker',
+    'expo-location',
+  ],
 };
 
-export default config;
+export default withAndroidNeeds(config);

@@ -17,7 +17,7 @@ export default defineConfig({
   categories: { correctness: 'error' },
   rules: {
     eqeqeq: ['error', 'always', { null: 'ignore' }],
-    'no-unused-vars': ['error', { argsIgnorePattern: '^_' }],
+    'no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
     'import/no-cycle': 'error',
     'typescript/no-explicit-any': 'error',
     'typescript/no-floating-promises': 'error',

@@ -16,7 +16,7 @@ export default defineConfig<Tools, Setting>({
   forbidOnly: true,
   timeout: 30_000,
   expect: { timeout: 5_000 },
-  reporter: 'list',
+  reporter: [['list'], ['json', { outputFile: '.cache/journeys.json' }]],
   use: {
     viewport: { width: 390, height: 844 },
     locale: 'fa-IR',

@@ -9,11 +9,12 @@ export interface Finished {
   seconds: number;
 }
 
-/** Runs a program of the project to its end and keeps quiet about what it writes. */
+/** Runs a program of the project to its end. What it writes goes into the answer, and to `show` at once. */
 export function run(
   program: string,
   options: readonly string[],
   env: Environment = {},
+  show?: (text: string) => void,
 ): Promise<Finished> {
   const began = performance.now();
   return new Promise((resolve) => {
@@ -21,11 +22,15 @@ export function run(
     const done = (ok: boolean) =>
       resolve({ ok, output: output.trim(), seconds: (performance.now() - began) / 1000 });
     const child = spawn(program, options, {
-      env: { ...process.env, ...env },
+      env: { ...process.env, FORCE_COLOR: undefined, NO_COLOR: '1', ...env },
       stdio: ['ignore', 'pipe', 'pipe'],
     });
-    child.stdout.setEncoding('utf8').on('data', (text: string) => (output += text));
-    child.stderr.setEncoding('utf8').on('data', (text: string) => (output += text));
+    const take = (text: string) => {
+      output += text;
+      show?.(text);
+    };
+    child.stdout.setEncoding('utf8').on('data', take);
+    child.stderr.setEncoding('utf8').on('data', take);
     child.on('error', (error) => {
       output += error.message;
       done(false);

@@ -45,7 +45,12 @@ const bin = path.join(root, 'node_modules', '.bin');
 const node = path.join(root, 'node_modules', 'node', 'bin', windows ? 'node.exe' : 'node');
 const child = spawn(node, [path.join('tools', `${command}.ts`), ...options], {
   stdio: 'inherit',
-  env: { ...process.env, PATH: bin + path.delimiter + process.env.PATH, EXPO_NO_TELEMETRY: '1' },
+  env: {
+    ...process.env,
+    PATH: bin + path.delimiter + process.env.PATH,
+    EXPO_NO_TELEMETRY: '1',
+    NODE_OPTIONS: `${process.env.NODE_OPTIONS ?? ''} --disable-warning=ExperimentalWarning`,
+  },
 });
 // The terminal sends Ctrl+C to the child as well; we only wait for it to tidy up.
 process.on('SIGINT', () => {});

@@ -1,0 +1,37 @@
+import { globSync, readFileSync } from 'node:fs';
+import path from 'node:path';
+
+/** The folders of src/, from the ground up. A file imports from its own floor or from below. */
+const FLOORS = [
+  ['platform', 'i18n'],
+  ['core'],
+  ['theme'],
+  ['ui'],
+  ['devices'],
+  ['auth', 'home', 'media', 'products', 'admin', 'scenes'],
+  ['panel'],
+  ['app'],
+];
+/** These two draw nothing from any neighbour. */
+const ALONE = ['platform', 'i18n'];
+
+const IMPORT = /(?:from|import|mock)\s*\(?\s*'(\.[^']*)'/g;
+
+const folderOf = (file: string) => file.split(path.sep)[1] ?? '';
+const floorOf = (folder: string) => FLOORS.findIndex((floor) => floor.includes(folder));
+
+/** One line for each import that reaches up, or out of src/. */
+export function upwardImports(): string[] {
+  return globSync('src/**/*.{ts,tsx}').flatMap((file) => {
+    const from = folderOf(file);
+    if (floorOf(from) < 0) return [`${file}: src/${from} stands on no floor`];
+    return [...readFileSync(file, 'utf8').matchAll(IMPORT)].flatMap(([, target = '']) => {
+      const place = path.join(path.dirname(file), target);
+      const to = folderOf(place);
+      const allowed =
+        from === to ||
+        (place.startsWith('src') && floorOf(to) <= floorOf(from) && !ALONE.includes(from));
+      return allowed ? [] : [`${file}: imports ${target}, which stands higher`];
+    });
+  });
+}
