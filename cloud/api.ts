@@ -2,7 +2,7 @@ import type { Cloud } from './cloud.ts';
 import type { Fields } from './fields.ts';
 import type { Session, User } from './records.ts';
 
-interface OpenCall {
+export interface OpenCall {
   cloud: Cloud;
   /** The service's own address, as this client names it. */
   origin: string;

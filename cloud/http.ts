@@ -6,6 +6,7 @@ import { writeJson } from './json.ts';
 import { missing } from './replies.ts';
 import type { Answer } from './replies.ts';
 import { answerRequest } from './requests.ts';
+import { ACCESS_POINT_ROUTES } from './rest/registration.ts';
 import { ROUTES } from './rest/routes.ts';
 
 const API = '/backend/main_app/api/';
@@ -28,7 +29,7 @@ export async function serve(cloud: Cloud, request: IncomingMessage, response: Se
   for (const [name, value] of Object.entries(ALWAYS)) response.setHeader(name, value);
   const answer = await answerFor(cloud, request);
   if (answer) send(response, answer);
-  else request.destroy();
+  else response.destroy();
 }
 
 /** Null cuts the connection. */
@@ -38,6 +39,11 @@ async function answerFor(cloud: Cloud, request: IncomingMessage): Promise<Answer
   if (url?.pathname.startsWith(API)) {
     const path = url.pathname.slice(API.length);
     return answerRequest(cloud, request, { routes: ROUTES, path, query: url.searchParams });
+  }
+  if (url?.pathname.startsWith('/ap/')) {
+    const path = url.pathname.slice(1);
+    const query = url.searchParams;
+    return answerRequest(cloud, request, { routes: ACCESS_POINT_ROUTES, path, query });
   }
   return answerFile(cloud, request.method ?? '', url?.pathname ?? '');
 }

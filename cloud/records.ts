@@ -141,6 +141,8 @@ export interface Installed {
   settings: Record<string, number>;
   current: Release;
   latest: Release;
+  /** The request with which the device was set up; null for those of the seed. */
+  regId: string | null;
   unpacked: string;
   rssi: number;
   channels: Channel[];

@@ -15,6 +15,9 @@ export class Refusal extends Error {
   }
 }
 
+/** Cuts the connection without an answer. */
+export class HangUp extends Error {}
+
 // The texts are shown to people as they are.
 export const invalid = (error: string) => new Refusal(400, { error });
 export const forbidden = (error = 'You may not do this in this home.') =>

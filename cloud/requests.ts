@@ -7,7 +7,7 @@ import type { Fields } from './fields.ts';
 import { presentable } from './journal.ts';
 import type { JournalEntry } from './journal.ts';
 import type { Session } from './records.ts';
-import { Refusal, invalid, missing, signedOut } from './replies.ts';
+import { HangUp, Refusal, invalid, missing, signedOut } from './replies.ts';
 import type { Answer } from './replies.ts';
 import { segmentsOf } from './rules.ts';
 import type { Rule } from './rules.ts';
@@ -64,6 +64,7 @@ function perform(
     session.lastOnline = cloud.clock.now();
     return success(route.answer({ ...call, session, user: session.user }));
   } catch (error) {
+    if (error instanceof HangUp) return null;
     if (error instanceof Refusal) return error.answer;
     console.error('A request failed', error);
     return { status: 500, body: { error: 'The service has a fault.' } };

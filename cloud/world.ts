@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { AccessPoint, JoinedDevice } from './accessPoints.ts';
 import { kindOf } from './devices/kinds.ts';
 import { GATEWAY_START } from './devices/gatewayPoints.ts';
 import type {
@@ -19,6 +20,7 @@ import type {
 
 type Kind =
   | 'access'
+  | 'accessPoint'
   | 'action'
   | 'channel'
   | 'condition'
@@ -44,6 +46,10 @@ export interface World {
   access: Map<number, Access>;
   devices: Map<number, Installed>;
   scenes: Map<number, Scene>;
+  /** Access points of new devices, by product. */
+  accessPoints: Map<number, AccessPoint>;
+  /** Devices that came through one, by MAC address. */
+  joined: Map<string, JoinedDevice>;
   /** Pictures that users sent, by the last part of their address. */
   pictures: Map<string, Picture>;
   /** Codes that were sent and not used up: country, number and reason. */
@@ -68,6 +74,8 @@ export function emptyWorld(): World {
     access: new Map(),
     devices: new Map(),
     scenes: new Map(),
+    accessPoints: new Map(),
+    joined: new Map(),
     pictures: new Map(),
     codes: new Set(),
     nextPk(kind) {
@@ -195,6 +203,7 @@ export interface NewDevice {
   devicePk?: number;
   deviceId?: string;
   mac?: string;
+  regId?: string;
 }
 
 export function addDevice(world: World, zone: Zone, fresh: NewDevice): Installed {
@@ -218,7 +227,8 @@ export function addDevice(world: World, zone: Zone, fresh: NewDevice): Installed
     settings: Object.fromEntries(kind.settings.map((key) => [key, START_SETTINGS[key] ?? 0])),
     current: FIRST_RELEASE,
     latest: FIRST_RELEASE,
-    unpacked: '2025-03-21',
+    regId: fresh.regId ?? null,
+    unpacked: fresh.pk ? '2025-03-21' : new Date().toISOString().slice(0, 10),
     rssi: 62 + (pk % 7) * 5,
     channels: startChannels(world, fresh),
     conduct: usualConduct(),
