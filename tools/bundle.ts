@@ -20,7 +20,7 @@ const SOURCES = [
   'public/**/*',
   'index.ts',
   'app.config.ts',
-  'metro.config.ts',
+  'metro.config.js',
   'package-lock.json',
   'tools/buildSettings.ts',
 ];
