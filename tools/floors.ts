@@ -17,6 +17,10 @@ const ALONE = ['platform', 'i18n'];
 
 const IMPORT = /(?:from|import|mock)\s*\(?\s*'(\.[^']*)'/g;
 
+/** Tests may start the local cloud. */
+const meetsCloud = (file: string, place: string) =>
+  file.endsWith('.test.ts') && place.startsWith(`cloud${path.sep}`);
+
 const folderOf = (file: string) => file.split(path.sep)[1] ?? '';
 const floorOf = (folder: string) => FLOORS.findIndex((floor) => floor.includes(folder));
 
@@ -30,6 +34,7 @@ export function upwardImports(): string[] {
       const to = folderOf(place);
       const allowed =
         from === to ||
+        meetsCloud(file, place) ||
         (place.startsWith('src') && floorOf(to) <= floorOf(from) && !ALONE.includes(from));
       return allowed ? [] : [`${file}: imports ${target}, which stands higher`];
     });
