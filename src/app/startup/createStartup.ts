@@ -1,3 +1,4 @@
+import type { StatusBody } from '../../core/api/endpoints/userApi';
 import type { ApiRequestOptions, ApiResponse } from '../../core/api/response';
 import { isBackendVersionNewer } from '../../core/config/appVersion';
 import type { BuildConfig } from '../../core/config/buildConfig';
@@ -37,7 +38,7 @@ export interface StartupSteps {
   getCompanyDetail(brandKey: string, options: ApiRequestOptions): Promise<ApiResponse>;
   getLatestApp(platform: string, options: ApiRequestOptions): Promise<ApiResponse>;
   getLocation(): Promise<unknown>;
-  status(body: Record<string, unknown>, options: ApiRequestOptions): Promise<ApiResponse>;
+  status(body: StatusBody, options: ApiRequestOptions): Promise<ApiResponse>;
 }
 
 export interface Startup extends ReadableStore<StartupSnapshot> {

@@ -32,7 +32,8 @@ export interface StatusBody {
   token: string;
   device_name: string;
   app_version: string;
-  location?: object;
+  /** As the phone delivers it. */
+  location?: unknown;
 }
 
 interface PhoneProof {
