@@ -82,11 +82,11 @@ describe('at the start', () => {
   });
 
   it('a change that begins meanwhile wins over the restored language', async () => {
-    let answer = (_: unknown) => {};
-    vi.spyOn(storage.secure, 'get').mockReturnValueOnce(new Promise((done) => (answer = done)));
+    const late = Promise.withResolvers<unknown>();
+    vi.spyOn(storage.secure, 'get').mockReturnValueOnce(late.promise);
     const restored = loadLanguage();
     await setLanguage('en');
-    answer('fa');
+    late.resolve('fa');
     await restored;
     expect(localeStore.getSnapshot()).toBe('en');
   });
