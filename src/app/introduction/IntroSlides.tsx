@@ -2,7 +2,6 @@ import { type ComponentRef, useRef, useState } from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
-  Pressable,
   ScrollView,
   StatusBar,
   StyleSheet,
@@ -15,6 +14,7 @@ import { isRTL, row } from '../../i18n/direction';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { useReducedMotion } from '../../ui/accessibility/useReducedMotion';
+import { AppPressable } from '../../ui/buttons/AppPressable';
 import { AppImage } from '../../ui/text/AppImage';
 import { AppText } from '../../ui/text/AppText';
 
@@ -47,7 +47,7 @@ export function IntroSlides({ slides, onDone }: { slides: IntroSlide[]; onDone: 
 
   return (
     <View style={styles.screen}>
-      <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
+      <StatusBar barStyle="light-content" />
       <ScrollView
         ref={pager}
         horizontal
@@ -96,9 +96,14 @@ export function IntroSlides({ slides, onDone }: { slides: IntroSlide[]; onDone: 
 function SlideButton({ label, onPress }: { label: string; onPress: () => void }) {
   const styles = useThemedStyles(makeStyles);
   return (
-    <Pressable role="button" aria-label={label} onPress={onPress} style={styles.button}>
+    <AppPressable
+      accessibilityLabel={label}
+      onPress={onPress}
+      focusColor="#fff"
+      style={styles.button}
+    >
       <AppText style={styles.buttonLabel}>{label}</AppText>
-    </Pressable>
+    </AppPressable>
   );
 }
 

@@ -4,13 +4,13 @@ import { useUserWebSocketState } from '../../core/socket/useUserWebSocketState';
 import { HomeScreen } from '../../home/HomeScreen';
 import { i18n } from '../../i18n/i18n';
 import { legacyStyles } from '../../theme/styles';
-import { AppIcon } from '../../ui/text/AppIcon';
+import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { TabBar } from './TabBar';
 
 const Tabs = createBottomTabNavigator<RouteParams>();
 
 type IconLook = { color: string; size: number };
-const tabIcon = (name: string) => (look: IconLook) => <AppIcon name={name} {...look} />;
+const tabIcon = (name: IconName) => (look: IconLook) => <AppIcon name={name} {...look} />;
 const HomeIcon = tabIcon('home');
 
 /** The bar draws the tabs in reverse order: the last one declared stands at the reading start. */

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { withAlpha } from '../../theme/color';
+import { font } from '../../theme/measures';
 import { useActiveTheme } from '../../theme/ThemeProvider';
-import { useFocusRing, webFocusStyle } from '../../ui/accessibility/useFocusRing';
+import { AppPressable } from '../../ui/buttons/AppPressable';
 import { TAB_BAR_HEIGHT } from '../../ui/tabChrome/tabBarLayout';
 import { AppText } from '../../ui/text/AppText';
 
@@ -24,18 +25,17 @@ export function TabBarItem({
   onLongPress,
 }: Props) {
   const { theme } = useActiveTheme();
-  const { focused: ringShown, focusProps } = useFocusRing();
   const color = isFocused ? theme.accent : theme.textSecondary;
   return (
-    <Pressable
+    <AppPressable
       role="tab"
-      aria-selected={isFocused}
-      aria-label={accessibilityLabel ?? label}
+      accessibilityState={{ selected: isFocused }}
+      accessibilityLabel={accessibilityLabel ?? label}
       hitSlop={{ top: 12, bottom: 12, left: 4, right: 4 }}
       onPress={onPress}
       onLongPress={onLongPress}
-      {...focusProps('control1')}
-      style={[styles.item, webFocusStyle(theme.accent, ringShown)]}
+      insetFocus
+      style={styles.item}
     >
       <View style={[styles.icon, isFocused && { backgroundColor: withAlpha(theme.accent, 26) }]}>
         {icon?.({ focused: isFocused, color, size: isFocused ? 21 : 22 })}
@@ -43,7 +43,7 @@ export function TabBarItem({
       <AppText numberOfLines={1} style={[styles.label, { color }]}>
         {label}
       </AppText>
-    </Pressable>
+    </AppPressable>
   );
 }
 
@@ -65,7 +65,7 @@ const styles = StyleSheet.create({
   },
   label: {
     fontSize: 10,
-    fontWeight: '600',
+    fontFamily: font.bold,
     lineHeight: 13,
     marginTop: 1,
     marginHorizontal: 2,

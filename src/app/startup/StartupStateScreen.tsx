@@ -5,7 +5,7 @@ import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppButton } from '../../ui/buttons/AppButton';
 import { AppScreen } from '../../ui/surface/AppScreen';
-import { AppIcon } from '../../ui/text/AppIcon';
+import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import type { StartupStatus, UpdateDetail } from './states';
 

@@ -21,12 +21,12 @@ export function useAuth() {
   return {
     getToken: () => token,
 
-    /** `sessionGeneration` comes with the reply that brought the token. */
-    async logIn(received: unknown, sessionGeneration?: number): Promise<SessionResult> {
-      const result = await sessionStore.signIn(received, sessionGeneration);
-      if (result.ok) setIsFirst(true);
-      return result;
-    },
+    /**
+     * `sessionGeneration` comes with the reply that brought the token. The start-up run notices the
+     * sign-in by itself and shows the introduction.
+     */
+    logIn: (received: unknown, sessionGeneration?: number): Promise<SessionResult> =>
+      sessionStore.signIn(received, sessionGeneration),
 
     logOut(): Promise<SessionResult> {
       setIsFirst(false);
