@@ -19,7 +19,7 @@ export const startup = createStartup({
   ensureAppId: appIdStore.ensureAppId,
   purgeRemovedOfflineData,
   loadLanguage: languageController.loadLanguage,
-  loadThemeMode: themeModeStore.loadMode,
+  loadThemeMode: () => themeModeStore.loadMode(),
   applyCompanyDetail,
   getCompanyDetail: companyApi.getCompanyDetail,
   getLatestApp: applicationApi.getLatestApp,
