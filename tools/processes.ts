@@ -39,6 +39,22 @@ export function run(
   });
 }
 
+/** Hands the terminal over to a program and answers its exit code. */
+export function hand(
+  program: string,
+  options: readonly string[],
+  env: Environment,
+): Promise<number> {
+  return new Promise((resolve, reject) => {
+    const child = spawn(program, options, { env: { ...process.env, ...env }, stdio: 'inherit' });
+    // Ctrl+C reaches the child as well: it ends first, and we tidy up after it.
+    process.on('SIGINT', () => {});
+    process.on('SIGTERM', () => child.kill('SIGTERM'));
+    child.on('error', reject);
+    child.on('exit', (code) => resolve(code ?? 0));
+  });
+}
+
 /** Ends a command with one clear line. */
 export function fail(message: string): never {
   console.error(message);

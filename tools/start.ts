@@ -1,22 +1,28 @@
+import { addressForPhones, PORT } from './addresses.ts';
 import { bundleForBrowser } from './bundle.ts';
 import { startLocalCloud } from './localCloud.ts';
 import { fail } from './processes.ts';
 
 const edition = process.argv.includes('--panel') ? 'panel' : 'phone';
 
-console.log(`Building the ${edition} edition (half a minute the first time) …`);
+console.log(`Building the ${edition} edition, unless it is up to date …`);
 const app = await bundleForBrowser(edition);
 if (!app.ok) fail(`${app.output}\nThe app could not be built.`);
 
 const cloud = await startLocalCloud({
   app: app.folder,
-  port: Number(process.env.PORT ?? 4600),
+  // Phones reach it too.
+  host: process.env.HOST || '0.0.0.0',
+  port: PORT,
   lively: true,
 }).catch((error: Error) => fail(error.message));
 
+const { port } = new URL(cloud.url);
+const forPhones = addressForPhones(port);
 console.log(`
-The app runs at ${cloud.url}
-Sign in with +44 7700900101 and the password owner-pass
+The app:     http://localhost:${port}
+Sign in:     phone number 7700900101, password owner-pass
+${forPhones ? `For phones:  ${forPhones} is the service that \`npm run android\` builds in\n` : ''}
 Ctrl+C stops it.`);
 
 process.on('SIGINT', () => void cloud.stop());
