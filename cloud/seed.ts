@@ -122,6 +122,7 @@ export function seedWorld(extraSwitches = 0): World {
 
   const lakeHouse = addHome(world, owner, 'Lake House', 1);
   furnish(world, lakeHouse, LAKE_HOUSE);
+  lakeHouse.picture = '/media/homes/lake-house.png';
   lakeHouse.plan = { picture: '/media/plan.png', scale: 8 };
   for (const [pk, x, y] of PLACES) device(world, pk).plan = { x, y };
   inviteMember(world, lakeHouse, member);
@@ -129,6 +130,7 @@ export function seedWorld(extraSwitches = 0): World {
 
   const workshop = addHome(world, owner, 'Workshop', 2);
   furnish(world, workshop, WORKSHOP);
+  workshop.picture = '/media/homes/workshop.png';
   device(world, 25).bridgedBy = device(world, 26).devicePk;
   device(world, 30).online = false;
 
