@@ -5,6 +5,7 @@ export const sizes = {
   phone: { width: 390, height: 844 },
   tablet: { width: 1280, height: 800 },
 };
+export const schemes = ['light', 'dark'] as const;
 
 /** Where `npm run pictures` wants them; without it no picture is taken. */
 const folder = process.env.PICTURES;
@@ -15,14 +16,24 @@ export async function savePictures(page: Page, name: string, language: string): 
   const before = page.viewportSize();
   for (const [size, viewport] of Object.entries(sizes)) {
     await page.setViewportSize(viewport);
-    for (const colorScheme of ['light', 'dark'] as const) {
+    for (const colorScheme of schemes) {
       await page.emulateMedia({ colorScheme });
+      await page.evaluate(settle);
       await page.screenshot({
-        path: path.join(folder, `${name}.${language}.${colorScheme}.${size}.png`),
+        path: path.join(folder, `${name}.${size}.${language}.${colorScheme}.png`),
         animations: 'disabled',
       });
     }
   }
   await page.emulateMedia({ colorScheme: 'light' });
   if (before) await page.setViewportSize(before);
+}
+
+/** Runs in the page: until the new layout is drawn and its images are there. */
+async function settle(): Promise<void> {
+  const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+  await frame();
+  await frame();
+  await Promise.allSettled([...document.images].map((image) => image.decode()));
+  await frame();
 }

@@ -1,0 +1,52 @@
+import { readFileSync } from 'node:fs';
+import { stripTypeScriptTypes } from 'node:module';
+import type { Page } from '@playwright/test';
+
+export const people = {
+  owner: { phone_number: '7700900101', password: 'owner-pass' },
+  member: { phone_number: '7700900102', password: 'member-pass' },
+};
+export type Person = keyof typeof people;
+
+/** Signs someone in behind the app's back, so that it opens on the home screen. */
+export async function signIn(page: Page, url: string, who: Person): Promise<void> {
+  const response = await fetch(`${url}/backend/main_app/api/user/login`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({
+      ...people[who],
+      country: 1,
+      app_id: `journey-${who}`,
+      device_name: 'Journey',
+      app_version: 5.76,
+      platform: 'web',
+    }),
+  });
+  const { token }: { token: string } = await response.json();
+  await keepSecrets(page, url, { authToken: token });
+}
+
+const secureStore = stripTypeScriptTypes(
+  readFileSync(new URL('../src/platform/secureStore.web.ts', import.meta.url), 'utf8'),
+);
+
+/** Writes into the app's own secure store before the app starts, with the app's own code. */
+export async function keepSecrets(
+  page: Page,
+  url: string,
+  secrets: Record<string, string>,
+): Promise<void> {
+  // Any page of the same origin will do; this one starts nothing.
+  await page.goto(`${url}/health`);
+  await page.evaluate(
+    async ([code, values]) => {
+      const store: { writeSecret: (name: string, value: string) => Promise<void> } = await import(
+        `data:text/javascript,${encodeURIComponent(code)}`
+      );
+      for (const [name, value] of Object.entries(values)) {
+        await store.writeSecret(name, JSON.stringify(value));
+      }
+    },
+    [secureStore, secrets] as const,
+  );
+}
