@@ -28,7 +28,7 @@ export const account: Translated<typeof en.account> = {
   themeSystem: 'خودکار',
   themeLight: 'روشن',
   themeDark: 'تیره',
-  sectionPreferences: 'ترجیحات',
+  sectionPreferences: 'تنظیمات',
   sectionHelp: 'راهنما',
   personalInfo: 'اطلاعات شخصی',
   connectedAccounts: 'حساب‌های متصل',

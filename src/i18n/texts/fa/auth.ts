@@ -17,7 +17,7 @@ export const auth: Translated<typeof en.auth> = {
   selectLanguage: 'انتخاب زبان',
   rules: 'قوانین',
   privacy: 'حریم خصوصی',
-  agreement: 'همهٔ موارد',
+  agreement: 'همهٔ بندهای',
   agreementOf: 'را می‌پذیرم',
   review: 'بازبینی',
   loginToAccount: 'ورود به حساب',

@@ -4,8 +4,8 @@ import type { Translated } from '../keys';
 export const calendar: Translated<typeof en.calendar> = {
   selectDate: 'انتخاب تاریخ',
   selectTime: 'انتخاب ساعت',
-  openDatePicker: 'انتخاب تاریخ را باز می‌کند',
-  openTimePicker: 'انتخاب ساعت را باز می‌کند',
+  openDatePicker: 'پنجرهٔ انتخاب تاریخ را باز می‌کند',
+  openTimePicker: 'پنجرهٔ انتخاب ساعت را باز می‌کند',
   previousMonth: 'ماه قبل',
   nextMonth: 'ماه بعد',
   chooseMonthYear: 'انتخاب ماه و سال',

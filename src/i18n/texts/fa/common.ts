@@ -82,7 +82,7 @@ export const moment: Translated<typeof en.moment> = {
 export const general: Translated<typeof en.general> = {
   farsi: 'فارسی',
   english: 'انگلیسی',
-  selectLanguageHint: 'برای اعمال انتخاب شما، برنامه دوباره اجرا می‌شود.',
+  selectLanguageHint: 'برای تغییر زبان، برنامه دوباره اجرا می‌شود.',
   languageChangeFailed: 'زبان تغییر نکرد. دوباره تلاش کنید.',
 };
 
@@ -95,7 +95,7 @@ export const app: Translated<typeof en.app> = {
   account: 'حساب',
   version: 'نسخه ',
   poweredBy: 'Powered By',
-  lastOnline: 'آخرین حضور',
+  lastOnline: 'آخرین اتصال',
 };
 
 export const chat: Translated<typeof en.chat> = {
@@ -114,7 +114,7 @@ export const error: Translated<typeof en.error> = {
   phoneNumberLength: 'شمارهٔ موبایل باید ۱۰ رقم و بدون صفر اول باشد.',
   phoneNumberType: 'شمارهٔ موبایل فقط می‌تواند رقم داشته باشد.',
   phoneNumberValid: 'شمارهٔ موبایل معتبر نیست.',
-  passwordLenght: 'رمز عبور باید دست‌کم ۵ نویسه باشد.',
+  passwordLenght: 'رمز عبور باید دست‌کم ۵ کاراکتر باشد.',
   passwordMatch: 'رمزهای عبور یکسان نیستند.',
   phoneNumberOrPasswordIncorrect: 'شمارهٔ موبایل یا رمز عبور درست نیست.',
   agreementRequired: 'برای ادامه، قوانین را بپذیرید.',
@@ -182,16 +182,16 @@ export const confirm: Translated<typeof en.confirm> = {
   deleteMember: 'این عضو حذف شود؟\nدسترسی او به این خانه قطع می‌شود.',
   removeMemberTitle: 'این عضو از خانه حذف شود؟',
   removeMember: 'دسترسی او به همهٔ اتاق‌ها و دستگاه‌های این خانه قطع می‌شود.',
-  makeAdminTitle: 'مدیر شود؟',
+  makeAdminTitle: 'این عضو مدیر شود؟',
   makeAdmin: 'به همهٔ اتاق‌ها و تنظیمات خانه دسترسی کامل پیدا می‌کند.',
-  removeAdminTitle: 'دیگر مدیر نباشد؟',
+  removeAdminTitle: 'این عضو دیگر مدیر نباشد؟',
   removeAdmin: 'دسترسی مدیر را از دست می‌دهد و از آن پس دسترسی هر اتاق جداگانه تعیین می‌شود.',
   deleteSceneTitle: 'حذف سناریو',
   deleteScene: 'این سناریو حذف شود؟',
   backAndSave: 'پیش از بازگشت، تغییرات ذخیره شود؟',
   discardTitle: 'تغییرات کنار گذاشته شود؟',
   discardBody: 'تغییرات ذخیره‌نشده از بین می‌رود.',
-  saveInProgress: 'ذخیره هنوز ادامه دارد. تا پایان آن صبر کنید.',
+  saveInProgress: 'ذخیره هنوز تمام نشده است. تا پایان آن صبر کنید.',
   deleteCameraTitle: 'حذف دوربین',
   deleteCamera: 'این دوربین حذف شود؟',
 };

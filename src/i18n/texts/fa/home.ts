@@ -106,7 +106,7 @@ export const home: Translated<typeof en.home> = {
   memberRoleCheckMessage:
     'تغییر نقش پذیرفته شد، اما نقش فعلی تأیید نشد. پیش از تغییر بعدی، وضعیت را بررسی کنید. با این کار، تغییر دوباره فرستاده نمی‌شود.',
   memberRoleCheckAction: 'بررسی وضعیت',
-  zonePermissionsSubtitle: 'تعیین کنید این عضو در هر اتاق چه کارهایی می‌تواند بکند.',
+  zonePermissionsSubtitle: 'تعیین کنید این عضو در هر اتاق چه کارهایی می‌تواند انجام دهد.',
   permissionsSaveNote:
     'تغییر نقش و دسترسی اتاق‌ها پس از تأیید، همان لحظه ذخیره می‌شود و به ذخیرهٔ جداگانه نیاز ندارد.',
   zoneInfo: 'مشخصات اتاق',
@@ -157,7 +157,7 @@ export const home: Translated<typeof en.home> = {
   coolerFanHigh: 'دور تند',
   boilerPower: 'پکیج',
   boilerControls: 'کنترل‌های پکیج',
-  boilerReadings: 'مقادیر لحظه‌ای',
+  boilerReadings: 'مقدارهای لحظه‌ای',
   boilerTemperatureTargets: 'دماهای دلخواه',
   boilerLiveStatus: 'وضعیت لحظه‌ای',
   boilerCurrent: 'فعلی',
@@ -213,7 +213,7 @@ export const home: Translated<typeof en.home> = {
   hotelBedsideLight: 'چراغ کنار تخت %{number}',
   quendaTea: 'سرویس چای',
   quendaCoffee: 'سرویس قهوه',
-  taviroLiveMetrics: 'مقادیر لحظه‌ای برق',
+  taviroLiveMetrics: 'مقدارهای لحظه‌ای برق',
   rgbColor: 'رنگ',
   rgbCurrentColor: 'رنگ فعلی چراغ',
   rgbBrightness: 'شدت نور',

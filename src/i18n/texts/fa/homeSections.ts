@@ -23,7 +23,7 @@ export const mockDeviceTypes: Home['mockDeviceTypes'] = {
   svCurtain: 'پردهٔ SV',
   dvCurtain: 'پردهٔ DV',
   ambrelCurtain: 'پردهٔ آمبرل',
-  relayBox: 'جعبه‌رله',
+  relayBox: 'جعبهٔ رله',
   shCurtain: 'پردهٔ SH',
   dhCurtain: 'پردهٔ DH',
   rfRemote: 'ریموت رادیویی',
@@ -91,7 +91,7 @@ export const settings: Home['settings'] = {
     connection: 'برای تغییر تنظیمات، دوباره متصل شوید. شاید مقدارهای نمایش‌داده‌شده قدیمی باشد.',
     readError: 'تنظیمات فعلی دستگاه تأیید نشد. برای تلاش دوباره، تنظیمات را تازه کنید.',
     incomplete:
-      'بخشی از تنظیمات فعلی ناقص یا نامعتبر است. برای آنکه تنظیمات دیگر بازنشانی نشود، تغییر غیرفعال است. برای بررسی دوباره، تنظیمات را تازه کنید.',
+      'بخشی از تنظیمات فعلی ناقص یا نامعتبر است. برای آنکه تنظیمات دیگر بازنشانی نشود، تغییر ممکن نیست. برای بررسی دوباره، تنظیمات را تازه کنید.',
   },
   panelLock: 'قفل کلیدهای دستگاه',
   wcAutoon: 'کانال‌های پیوسته',
@@ -215,7 +215,7 @@ export const registration: Home['registration'] = {
     sectionIdentifiers: 'شناسه‌ها',
     sectionWarranty: 'گارانتی',
     inWarranty: 'دارای گارانتی',
-    outOfWarranty: 'بدون گارانتی',
+    outOfWarranty: 'گارانتی تمام شده است',
     warrantyMonthsLeft: '%{n} ماه مانده',
   },
 };

@@ -54,7 +54,7 @@ export const products: Translated<typeof en.products> = {
   provisioningInvalidResponse: 'پاسخ دستگاه یا سرور نامعتبر بود. دوباره تلاش کنید.',
   provisioningRestartingTitle: 'در حال راه‌اندازی دوبارهٔ دستگاه',
   provisioningRestartingHint: 'صبر کنید تا دستگاه دوباره راه بیفتد و به شبکهٔ وای‌فای شما وصل شود.',
-  provisioningConfirming: 'دستگاه ثبت شد. در انتظار آنلاین شدن آن.',
+  provisioningConfirming: 'دستگاه ثبت شد؛ در انتظار آنلاین شدن آن…',
   provisioningRecovering: 'دستگاه آنلاین نشد. ثبت ناتمام به‌طور ایمن لغو می‌شود.',
   provisioningRegistrationTimeout: 'سرویس ثبت به‌موقع پاسخ نداد. دوباره تلاش کنید.',
   provisioningConfirmationTimeout: 'دستگاه ثبت شد اما به‌موقع آنلاین نشد. ثبت ناتمام لغو شد.',

@@ -75,7 +75,7 @@ export const sceneBuilder: Translated<typeof en.sceneBuilder> = {
   mockCannotSave:
     'دستگاه‌های نمایشی فقط برای پیش‌نمایش‌اند. پیش از ذخیرهٔ سناریو، آن‌ها را بردارید.',
   targetUnavailable: 'این دستگاه یا کانال دیگر در دسترس نیست.',
-  removeUnavailableTarget: 'پیش از ذخیره، این مورد خارج از دسترس را حذف کنید.',
+  removeUnavailableTarget: 'پیش از ذخیره، این مورد را که در دسترس نیست حذف کنید.',
   coolerActionNeedsReplacement:
     'این اقدام کولر از حالت قدیمی «روشن و خاموش کلی» استفاده می‌کند. آن را ویرایش کنید و وضعیت پمپ و فن را مشخص کنید.',
   coolerConditionNeedsReplacement:
