@@ -1,26 +1,29 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { beginAnew } from './begin.ts';
 import { readBody, readJsonFields } from './body.ts';
 import type { Cloud } from './cloud.ts';
 import { flag, record, whole } from './fields.ts';
 import type { Fields } from './fields.ts';
 import { writeJson } from './json.ts';
 import type { Installed } from './records.ts';
-import { Refusal, forbidden, missing } from './replies.ts';
-import { startScenes } from './scenes.ts';
-import { seedWorld } from './seed.ts';
+import { Refusal, forbidden, invalid, missing } from './replies.ts';
 import { endSession } from './sessions.ts';
 import { scriptFirmware, sendMadeUpReport, steer } from './steering.ts';
 
 type Control = (cloud: Cloud, fields: Fields, pk: number, query: URLSearchParams) => unknown;
 
-const CODE = { low: 1000, high: 4999 };
+function closeCode(fields: Fields): number {
+  const code = whole(fields, 'code', 1000, 4999);
+  // The others are reserved: no side may send them.
+  const usable = code >= 3000 || (code <= 1014 && code !== 1004 && code !== 1005);
+  if (!usable) throw invalid(`${code} is no close code.`);
+  return code;
+}
 
 const CONTROLS: Readonly<Record<string, Control>> = {
   'POST /reset'(cloud, fields) {
     const extra = 'devices' in fields ? whole(fields, 'devices', 0, 5000) : 0;
-    cloud.clock.reset();
-    cloud.world = seedWorld(extra);
-    startScenes(cloud);
+    beginAnew(cloud, extra);
     cloud.rules.remove();
     cloud.sockets.accept({});
     cloud.sockets.close(1001);
@@ -41,11 +44,11 @@ const CONTROLS: Readonly<Record<string, Control>> = {
     }
   },
   'POST /sockets/close'(cloud, fields) {
-    cloud.sockets.close(whole(fields, 'code', CODE.low, CODE.high), { user: userIn(fields) });
+    cloud.sockets.close(closeCode(fields), { user: userIn(fields) });
   },
   'PUT /sockets/accept'(cloud, fields) {
     cloud.sockets.accept({
-      code: 'code' in fields ? whole(fields, 'code', CODE.low, CODE.high) : undefined,
+      code: 'code' in fields ? closeCode(fields) : undefined,
       refuse: 'refuse' in fields && flag(fields, 'refuse'),
     });
   },

@@ -11,7 +11,7 @@ import {
 import type { World } from './world.ts';
 import type { Home, Installed, Level, Session, User } from './records.ts';
 
-type Row = readonly [pk: number, uiType: number, name: string];
+type Row = readonly [pk: number, uiType: number, name: string, outputs?: readonly string[]];
 
 interface ZoneSeed {
   pk: number;
@@ -28,14 +28,14 @@ const LAKE_HOUSE: readonly ZoneSeed[] = [
     name: 'Living room',
     level: 2,
     devices: [
-      [1, 1, 'Floor lamp'],
-      [2, 2, 'Ceiling light'],
-      [3, 3, 'Wall lights'],
-      [4, 4, 'Terrace lights'],
+      [1, 1, 'Floor lamp', ['Lamp']],
+      [2, 2, 'Ceiling light', ['Centre', 'Edges']],
+      [3, 3, 'Wall lights', ['Sofa', 'Bookcase', 'Door']],
+      [4, 4, 'Terrace lights', ['Table', 'Steps', 'Trees', 'Wall']],
       [5, 7, 'Lake curtain'],
       [6, 9, 'Shelf lighting'],
       [7, 13, 'Reading lamp'],
-      [8, 14, 'Dining table lights'],
+      [8, 14, 'Dining table lights', ['Table', 'Sideboard']],
     ],
   },
   {
@@ -46,7 +46,7 @@ const LAKE_HOUSE: readonly ZoneSeed[] = [
       [9, 0, 'Kettle plug'],
       [10, 5, 'Kitchen cooler'],
       [11, 8, 'Fridge plug'],
-      [12, 19, 'Garden relays'],
+      [12, 19, 'Garden relays', ['Lawn', 'Path', 'Pond', 'Fountain']],
       [13, 1, 'Kitchen light'],
     ],
   },
@@ -58,10 +58,10 @@ const LAKE_HOUSE: readonly ZoneSeed[] = [
       [14, 6, 'Bedroom heating'],
       [15, 10, 'Baby monitor'],
       [16, 16, 'Roof window blind'],
-      [17, 17, 'Window shutters'],
-      [18, 18, 'Balcony blinds'],
+      [17, 17, 'Window shutters', ['Left window', 'Right window']],
+      [18, 18, 'Balcony blinds', ['Side', 'Front']],
       [19, 20, 'Wardrobe curtain'],
-      [20, 21, 'Bed curtains'],
+      [20, 21, 'Bed curtains', ['Left', 'Right']],
     ],
   },
   {
@@ -69,9 +69,9 @@ const LAKE_HOUSE: readonly ZoneSeed[] = [
     name: 'Bathroom',
     level: 4,
     devices: [
-      [21, 12, 'Bathroom lights'],
+      [21, 12, 'Bathroom lights', ['Light', 'Air freshener', 'Fan', 'Music']],
       [22, 23, 'Boiler'],
-      [23, 24, 'Bathroom window'],
+      [23, 24, 'Bathroom window', ['Mirror light', 'Shower light', 'Blind']],
       [24, 26, 'Towel dryer'],
     ],
   },
@@ -147,7 +147,9 @@ function person(phone: string, password: string, lastName: string) {
 function furnish(world: World, home: Home, zones: readonly ZoneSeed[]) {
   for (const row of zones) {
     const zone = addZone(world, home, row.name, row.pk);
-    for (const [pk, uiType, name] of row.devices) addDevice(world, zone, { pk, uiType, name });
+    for (const [pk, uiType, name, outputs] of row.devices) {
+      addDevice(world, zone, { pk, uiType, name, outputs });
+    }
   }
 }
 

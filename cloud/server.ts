@@ -1,5 +1,7 @@
 import { createServer } from 'node:http';
-import type { Server } from 'node:http';
+import type { IncomingMessage, Server, ServerResponse } from 'node:http';
+import type { Socket } from 'node:net';
+import { beginAnew } from './begin.ts';
 import { createClock } from './clock.ts';
 import type { Cloud, CloudSettings } from './cloud.ts';
 import { serveControl } from './control.ts';
@@ -7,9 +9,9 @@ import { takeFrame } from './frames.ts';
 import { serve } from './http.ts';
 import { createJournal } from './journal.ts';
 import { createRules } from './rules.ts';
-import { noticeChange, startScenes } from './scenes.ts';
-import { seedWorld } from './seed.ts';
+import { noticeChange } from './scenes.ts';
 import { createSockets } from './sockets.ts';
+import { emptyWorld } from './world.ts';
 
 export interface RunningCloud {
   url: string;
@@ -30,34 +32,25 @@ const USUAL: CloudSettings = {
 export async function startCloud(settings: Partial<CloudSettings> = {}): Promise<RunningCloud> {
   const cloud = createCloud({ ...USUAL, ...settings });
   const { host, port, controlPort } = cloud.settings;
-  const main = createServer((request, response) => {
-    serve(cloud, request, response).catch((error: unknown) => {
-      console.error('An answer failed', error);
-      response.destroy();
-    });
-  });
+  const main = createServer((request, response) => answerWith(serve, cloud, request, response));
   main.on('upgrade', (request, stream, head) => cloud.sockets.upgrade(request, stream, head));
-  const url = await listen(main, host, port);
-
+  const app = await open(main, host, port);
   const controls =
     controlPort === null
       ? null
-      : createServer((request, response) => {
-          serveControl(cloud, request, response).catch((error: unknown) => {
-            console.error('A test control failed', error);
-            response.destroy();
-          });
-        });
-  const control = controls && (await listen(controls, '127.0.0.1', controlPort ?? 0));
-
+      : await open(
+          createServer((request, response) => answerWith(serveControl, cloud, request, response)),
+          '127.0.0.1',
+          controlPort,
+        );
   return {
-    url,
-    control,
+    url: app.url,
+    control: controls?.url ?? null,
     async close() {
       cloud.clock.reset();
       cloud.rules.remove();
       cloud.sockets.close(1001);
-      await Promise.all([stop(main), controls && stop(controls)]);
+      await Promise.all([app.stop(), controls?.stop()]);
     },
   };
 }
@@ -70,7 +63,7 @@ function createCloud(settings: CloudSettings): Cloud {
     clock,
     journal,
     rules: createRules(),
-    world: seedWorld(),
+    world: emptyWorld(),
     causes: new Set(),
     onChange: (installed, channel, before) => noticeChange(cloud, installed, channel, before),
     sockets: createSockets({
@@ -82,26 +75,60 @@ function createCloud(settings: CloudSettings): Cloud {
       journal: settings.controlPort === null ? null : journal,
     }),
   };
-  startScenes(cloud);
+  beginAnew(cloud);
   return cloud;
 }
 
-function listen(server: Server, host: string, port: number): Promise<string> {
+type Handler = (cloud: Cloud, request: IncomingMessage, response: ServerResponse) => Promise<void>;
+
+function answerWith(
+  handler: Handler,
+  cloud: Cloud,
+  request: IncomingMessage,
+  response: ServerResponse,
+) {
+  handler(cloud, request, response).catch((error: unknown) => {
+    console.error('An answer failed', error);
+    response.destroy();
+  });
+}
+
+interface Opened {
+  url: string;
+  stop(): Promise<void>;
+}
+
+function open(server: Server, host: string, port: number): Promise<Opened> {
+  const connections = new Set<Socket>();
+  server.on('connection', (connection) => {
+    connections.add(connection);
+    connection.on('close', () => connections.delete(connection));
+  });
   return new Promise((resolve, reject) => {
     server.once('error', reject);
     server.listen(port, host, () => {
       const address = server.address();
-      const name = host.includes(':') ? `[${host}]` : host === '0.0.0.0' ? '127.0.0.1' : host;
-      resolve(`http://${name}:${typeof address === 'object' ? address?.port : port}`);
+      const used = typeof address === 'object' && address ? address.port : port;
+      resolve({ url: `http://${reachable(host)}:${used}`, stop: () => stop(server, connections) });
     });
   });
 }
 
-function stop(server: Server): Promise<void> {
+function reachable(host: string): string {
+  if (host === '0.0.0.0' || host === '::') return '127.0.0.1';
+  return host.includes(':') ? `[${host}]` : host;
+}
+
+/** Connections get a moment to say goodbye. */
+function stop(server: Server, connections: ReadonlySet<Socket>): Promise<void> {
   return new Promise((resolve) => {
-    server.close(() => resolve());
+    const cut = setTimeout(() => {
+      for (const connection of connections) connection.destroy();
+    }, 200);
+    server.close(() => {
+      clearTimeout(cut);
+      resolve();
+    });
     server.closeIdleConnections();
-    // Requests still in work get a moment to end.
-    setTimeout(() => server.closeAllConnections(), 200).unref();
   });
 }

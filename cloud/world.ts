@@ -5,6 +5,7 @@ import { GATEWAY_START } from './devices/gatewayPoints.ts';
 import type {
   Access,
   Channel,
+  ChannelData,
   Home,
   Installed,
   Level,
@@ -198,6 +199,8 @@ export function productOf(uiType: number): Product {
 export interface NewDevice {
   uiType: number;
   name: string;
+  /** Names of its channels, as far as they have any. */
+  outputs?: readonly string[];
   /** Only the seed names ids. */
   pk?: number;
   devicePk?: number;
@@ -252,11 +255,16 @@ function startChannels(world: World, fresh: NewDevice): Channel[] {
   return data.map((start, index) => ({
     pk: fresh.pk ? fresh.pk * 100 + index : world.nextPk('channel'),
     index,
-    name: data.length > 1 ? `${fresh.name} ${index + 1}` : fresh.name,
+    name: fresh.outputs?.[index] ?? channelName(fresh.name, start, index, data.length),
     version: Object.keys(start).length > 0 ? 1n : 0n,
     data: start,
     ...(fresh.uiType === 30 && { described: 1n }),
   }));
+}
+
+function channelName(device: string, { title }: ChannelData, index: number, count: number) {
+  if (typeof title === 'string') return title;
+  return count > 1 ? `Output ${index + 1}` : device;
 }
 
 // Locally administered addresses, so that none belongs to a real device.

@@ -1,0 +1,12 @@
+import type { Cloud } from './cloud.ts';
+import { liven } from './lively.ts';
+import { startScenes } from './scenes.ts';
+import { seedWorld } from './seed.ts';
+
+/** Everything back to the seed, and its clocks running. */
+export function beginAnew(cloud: Cloud, extraSwitches = 0) {
+  cloud.clock.reset();
+  cloud.world = seedWorld(extraSwitches);
+  startScenes(cloud);
+  if (cloud.settings.lively) liven(cloud);
+}
