@@ -1,5 +1,6 @@
 import { type ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { localizeDigits } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
@@ -69,8 +70,8 @@ export function StartupStateScreen({ status, detail, onRetry, onContinue }: Prop
 
 function updateMessage(detail: UpdateDetail | null): string {
   const message = i18n.t('startup.updateMessage', {
-    latest: detail?.latest ?? '—',
-    current: detail?.current ?? '—',
+    latest: localizeDigits(detail?.latest ?? '—'),
+    current: localizeDigits(detail?.current ?? '—'),
   });
   return detail?.description ? `${message}\n${detail.description}` : message;
 }
