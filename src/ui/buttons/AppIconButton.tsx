@@ -26,6 +26,7 @@ export function AppIconButton({
   radius = touchSize / 2,
   iconStyle,
   style,
+  disabled = false,
   ...rest
 }: AppIconButtonProps) {
   const { theme } = useActiveTheme();
@@ -36,7 +37,13 @@ export function AppIconButton({
       <AppPressable
         focusColor={tint}
         {...rest}
-        style={[styles.target, { borderRadius: radius }, border && ring]}
+        disabled={disabled}
+        style={[
+          styles.target,
+          { borderRadius: radius },
+          border && ring,
+          disabled && styles.disabled,
+        ]}
       >
         <AppIcon name={name} type={type} size={size} color={tint} style={iconStyle} />
       </AppPressable>
@@ -57,4 +64,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
+  disabled: { opacity: 0.4 },
 });

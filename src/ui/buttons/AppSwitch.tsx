@@ -49,7 +49,9 @@ export function AppSwitch({
         <Animated.View
           style={[
             styles.thumb,
-            { backgroundColor: disabled ? theme.border : legacyColors.white },
+            disabled
+              ? { backgroundColor: theme.border, borderWidth: 1, borderColor: theme.textSecondary }
+              : { backgroundColor: legacyColors.white },
             { transform: [{ translateX: value ? ON : OFF }] },
             { transitionProperty: 'transform', transitionDuration: duration },
           ]}

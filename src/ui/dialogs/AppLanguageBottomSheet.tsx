@@ -152,7 +152,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       borderRadius: 22,
       alignItems: 'center',
       justifyContent: 'center',
-      backgroundColor: theme.divider,
+      backgroundColor: withAlpha(theme.textSecondary, 0x22),
     },
     markText: { fontFamily: font.bold },
     names: { flex: 1 },
@@ -163,6 +163,6 @@ const makeStyles = (theme: Readonly<Theme>) =>
       marginHorizontal: 2,
       borderWidth: 1.5,
       borderRadius: 10,
-      borderColor: theme.border,
+      borderColor: theme.textSecondary,
     },
   });

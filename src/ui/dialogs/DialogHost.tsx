@@ -101,7 +101,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     },
     default: { backgroundColor: theme.accent },
     destructive: { backgroundColor: withAlpha(theme.danger, 0x1c) },
-    cancel: { backgroundColor: theme.divider },
+    cancel: { backgroundColor: withAlpha(theme.textSecondary, 0x22) },
     label: { textAlign: 'center', fontFamily: font.bold },
     defaultLabel: { color: theme.onAccent },
     destructiveLabel: { color: theme.danger },

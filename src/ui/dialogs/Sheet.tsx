@@ -1,4 +1,4 @@
-import { useEffect, useState, type ReactNode, type RefObject } from 'react';
+import { useEffect, useLayoutEffect, useState, type ReactNode, type RefObject } from 'react';
 import {
   Modal,
   StyleSheet,
@@ -9,12 +9,19 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import Animated, {
+  ReduceMotion,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
+import { withAlpha } from '../../theme/color';
 import { radius, space } from '../../theme/measures';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { focusControl } from '../accessibility/focusControl';
+import { returnFocus } from '../accessibility/returnFocus';
 import { useModalAccessibility } from '../accessibility/useModalAccessibility';
 import { useReducedMotion } from '../accessibility/useReducedMotion';
 import { GlassView } from '../surface/GlassView';
@@ -74,6 +81,10 @@ function OpenSheet({
   const layout = responsiveModalLayout({ ...window, insets });
   const motion = useSheetMotion(visible, layout.centered ? 24 : window.height, onClosed);
   const size = { maxWidth: Math.min(maxWidth, layout.maxWidth), maxHeight: layout.maxHeight };
+  useLayoutEffect(() => {
+    const back = returnFocus();
+    return () => void setTimeout(back);
+  }, []);
   const bottom = Math.max(insets.bottom, bare ? space.small : space.large);
   return (
     <Modal
@@ -113,12 +124,14 @@ function OpenSheet({
               border={layout.centered}
               style={[
                 styles.surface,
-                layout.centered ? styles.dialog : { paddingBottom: bottom },
+                layout.centered ? styles.dialog : [styles.bottom, { paddingBottom: bottom }],
                 style,
               ]}
             >
               {layout.centered ? null : (
-                <View style={[styles.handle, { backgroundColor: theme.border }]} />
+                <View
+                  style={[styles.handle, { backgroundColor: withAlpha(theme.textSecondary, 0x55) }]}
+                />
               )}
               {children}
             </GlassView>
@@ -131,41 +144,44 @@ function OpenSheet({
 }
 
 function useSheetMotion(visible: boolean, distance: number, onClosed: () => void) {
-  const still = useReducedMotion();
   const opacity = useSharedValue(0);
   const offset = useSharedValue(1);
+  // Who wants less motion gets the fade alone. Without any, the second press of a double press would
+  // hit what lies under the sheet.
+  const way = useReducedMotion() ? 0 : distance;
   useEffect(() => {
-    const lasts = (duration: number) => ({ duration: still ? 0 : duration });
-    opacity.set(withTiming(visible ? 1 : 0, lasts(visible ? 220 : 180)));
+    opacity.set(withTiming(visible ? 1 : 0, lasting(visible ? 220 : 180)));
     offset.set(
-      withTiming(visible ? 0 : 1, lasts(visible ? 260 : 220), (finished) => {
+      withTiming(visible ? 0 : 1, lasting(visible ? 260 : 220), (finished) => {
         // A close that a new opening interrupts leaves the sheet where it is.
         if (finished && !visible) scheduleOnRN(onClosed);
       }),
     );
     // oxlint-disable-next-line react/exhaustive-deps
-  }, [visible, still]);
+  }, [visible]);
   return {
     backdrop: useAnimatedStyle(() => ({ opacity: opacity.get() })),
     sheet: useAnimatedStyle(() => ({
-      opacity: distance < 100 ? opacity.get() : 1,
-      transform: [{ translateY: offset.get() * distance }],
+      opacity: way < 100 ? opacity.get() : 1,
+      transform: [{ translateY: offset.get() * way }],
     })),
   };
 }
+
+const lasting = (duration: number) => ({ duration, reduceMotion: ReduceMotion.Never });
 
 const styles = StyleSheet.create({
   window: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
   centered: { justifyContent: 'center' },
   frame: { width: '100%' },
-  surface: {
-    flexShrink: 1,
+  surface: { flexShrink: 1 },
+  bottom: {
     paddingHorizontal: space.large,
     paddingTop: space.medium,
     borderTopLeftRadius: radius.sheet,
     borderTopRightRadius: radius.sheet,
   },
-  dialog: { paddingVertical: space.huge, borderRadius: radius.sheet },
+  dialog: { padding: space.huge, borderRadius: radius.sheet },
   handle: {
     width: 44,
     height: 4,

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import { alignStart, row, select } from '../../i18n/direction';
+import { alignStart, marginEnd, marginStart, row, select } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { font, space, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
@@ -9,6 +9,9 @@ import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../buttons/AppPressable';
 import { AppIcon } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
+
+/** The glyph of an icon button, not the area that takes its press, stands on the margin. */
+const ICON_INSET = 10;
 
 interface Props {
   title?: string;
@@ -35,7 +38,7 @@ export function AppHeader({
     <View style={[styles.header, style]}>
       <View style={styles.row}>
         {back ? <BackButton onPress={onBackPress} /> : null}
-        <View style={styles.titles}>
+        <View style={[styles.titles, back && styles.afterBack]}>
           <AppText role="heading" aria-level={1} numberOfLines={1} style={styles.title}>
             {title}
           </AppText>
@@ -60,7 +63,7 @@ function BackButton({ onPress }: { onPress?: () => void }) {
       accessibilityLabel={i18n.t('public.back')}
       hitSlop={12}
       onPress={onPress ?? (() => navigation.goBack())}
-      style={backButton.target}
+      style={[backButton.target, marginStart(-ICON_INSET)]}
     >
       <AppIcon name={select('arrow-forward', 'arrow-back')} size={24} color={theme.textPrimary} />
     </AppPressable>
@@ -86,9 +89,10 @@ const makeStyles = (theme: Readonly<Theme>) =>
       paddingBottom: space.medium,
     },
     row: { flexDirection: row(), alignItems: 'center', minHeight: touchSize },
-    titles: { flex: 1, marginHorizontal: space.small },
+    titles: { flex: 1 },
+    afterBack: marginStart(space.small),
     title: { fontSize: 18, lineHeight: 28, fontFamily: font.bold },
     subtitle: { marginTop: 2, fontSize: 12, lineHeight: 18, color: theme.textSecondary },
-    actions: { flexDirection: row(), marginHorizontal: space.tiny },
-    below: { marginTop: space.small, marginHorizontal: space.small, alignItems: alignStart() },
+    actions: { flexDirection: row(), ...marginStart(space.small), ...marginEnd(-ICON_INSET) },
+    below: { marginTop: space.small, alignItems: alignStart() },
   });

@@ -12,7 +12,7 @@ interface Props extends ViewProps {
 export function GlassView({
   children,
   style,
-  radius = 0,
+  radius,
   border = true,
   strong = false,
   ...rest
@@ -23,7 +23,8 @@ export function GlassView({
       {...rest}
       style={[
         styles.surface,
-        { borderRadius: radius },
+        // Not 0 by default: in a browser that would win over single corners given in `style`.
+        radius !== undefined && { borderRadius: radius },
         border && { borderWidth: StyleSheet.hairlineWidth, borderColor: theme.glassBorder },
         style,
         {
