@@ -7,6 +7,8 @@ export interface FakeConnection {
   events: SocketEvents;
   sent: string[];
   closed: { code: number; reason: string } | null;
+  /** False once either side has ended it. */
+  alive: boolean;
   accept: () => void;
   end: (code: number) => void;
 }
@@ -18,6 +20,7 @@ export function createFakeConnections(): { open: OpenConnection; all: FakeConnec
     let isOpen = false;
     const end = (code: number) => {
       isOpen = false;
+      fake.alive = false;
       events.onClose(code);
     };
     const fake: FakeConnection = {
@@ -25,6 +28,7 @@ export function createFakeConnections(): { open: OpenConnection; all: FakeConnec
       events,
       sent: [],
       closed: null,
+      alive: true,
       end,
       accept() {
         isOpen = true;
@@ -37,6 +41,7 @@ export function createFakeConnections(): { open: OpenConnection; all: FakeConnec
       send: (text) => fake.sent.push(text),
       close(code, reason) {
         fake.closed = { code, reason };
+        fake.alive = false;
         queueMicrotask(() => end(code));
       },
     };

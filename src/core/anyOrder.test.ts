@@ -1,0 +1,213 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { change as changeApp } from '../platform/__mocks__/appState';
+import { entries } from '../platform/__mocks__/dataStore';
+import { report as reportNetwork } from '../platform/__mocks__/network';
+import { secrets } from '../platform/__mocks__/secureStore';
+import { familyApi } from './api/endpoints/familyApi';
+import { createSelectedFamily } from './family/createSelectedFamily';
+import { channelVersion } from './model/channelVersion';
+import { mergeDeviceRegistration, type RegistrationReport } from './model/merge';
+import type { Registration } from './model/types';
+import { panelRuntime } from './panel/panelRuntime';
+import { sessionStore } from './session/sessionStore';
+import { createFakeConnections } from './socket/fakeConnections';
+import { UserWebsocket } from './socket/userWebsocket';
+import { selectedFamilyStore } from './storage/selectedFamilyStore';
+
+vi.mock('../platform/appState');
+vi.mock('../platform/buildSettings');
+vi.mock('../platform/dataStore');
+vi.mock('../platform/network');
+vi.mock('../platform/randomId');
+vi.mock('../platform/reload');
+vi.mock('../platform/secureStore');
+
+/** Whatever order things happen in must hold. `SEED=… npm test unit anyOrder` repeats a run. */
+const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 1e9));
+const STEPS = 5000;
+
+let state = seed;
+/** A whole number below `sides`. */
+function roll(sides: number): number {
+  state = (state + 0x6d2b79f5) | 0;
+  let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
+  mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed);
+  return ((mixed ^ (mixed >>> 14)) >>> 0) % sides;
+}
+const pick = <T>(list: readonly T[]): T | undefined => list[roll(list.length || 1)];
+
+const LAMP = 7;
+
+/** The service. It answers when a step says so, with what was true when it was asked. */
+let version = 9007199254740990n;
+let calls: { token: string; signal: AbortSignal; answer: (status: number) => void }[] = [];
+const frames: string[] = [];
+const network = createFakeConnections();
+
+const lampAsJson = () =>
+  `{"pk":${LAMP},"name":"Lamp","device":{"pk":70,"device_id":"lamp","ui_type":2,` +
+  `"channels":[{"index":0,"version":${version},"data":{"value":"${version}"}}]}}`;
+
+function serve(address: string, { headers, signal }: { headers: Headers; signal: AbortSignal }) {
+  const token = new Headers(headers).get('Authorization') ?? '';
+  const pk = Number(address.split('/').at(-1));
+  const body = address.includes('zone/list')
+    ? `[{"pk":${pk},"permission":{"level":1}}]`
+    : `{"pk":${pk},"name":"${token}","zones":[{"pk":${pk},"name":"Hall","registrations":[${lampAsJson()}]}]}`;
+  return new Promise<Response>((resolve, reject) => {
+    signal.addEventListener('abort', () => reject(signal.reason));
+    const call = {
+      token,
+      signal,
+      answer(status: number) {
+        calls = calls.filter((other) => other !== call);
+        resolve(new Response(status === 200 ? body : '{}', { status }));
+      },
+    };
+    calls.push(call);
+  });
+}
+
+/** The signed-in part of the app: a home, the socket, and the card of one lamp. */
+interface Stack {
+  generation: number;
+  token: string;
+  home: ReturnType<typeof createSelectedFamily>;
+  lamp: Registration;
+  /** The newest version that the card was told of. */
+  newest: bigint;
+  unmount: () => void;
+}
+let stack: Stack | null = null;
+let reportsHeard = 0;
+const socket = new UserWebsocket(network.open);
+
+const versionOf = ({ device }: RegistrationReport) =>
+  channelVersion(Object.values(device?.channels ?? {})[0]?.version) ?? 0n;
+
+/** Screens follow the session a moment later than it changes: this is a step of its own. */
+function mountScreens(): void {
+  const { generation, status, token } = sessionStore.getSnapshot();
+  if (stack?.generation === generation) return;
+  stack?.unmount();
+  stack = null;
+  if (status !== 'authenticated' || !token) return;
+  const home = createSelectedFamily({
+    loadDeep: familyApi.getFamilyDeep,
+    storage: selectedFamilyStore,
+    panel: panelRuntime,
+  });
+  const mounted: Stack = {
+    generation,
+    token,
+    home,
+    lamp: { pk: LAMP, name: '', device: { pk: 70, device_id: 'lamp', channels: [] } },
+    newest: 0n,
+    unmount: home.start(),
+  };
+  const show = (report: RegistrationReport) => {
+    mounted.lamp = mergeDeviceRegistration(mounted.lamp, report);
+    const told = versionOf(report);
+    if (told > mounted.newest) mounted.newest = told;
+  };
+  home.subscribe(({ selectedFamily }) =>
+    selectedFamily?.zones.flatMap((zone) => zone.registrations).forEach(show),
+  );
+  socket.subscribe('new_state', LAMP, ({ registration }) => {
+    reportsHeard += 1;
+    show(registration);
+  });
+  socket.connect();
+  stack = mounted;
+}
+
+function deliver(connection = pick(network.all), frame = pick(frames)): void {
+  const heard = reportsHeard;
+  if (connection && frame) connection.events.onMessage(frame);
+  if (!connection?.alive) expect(reportsHeard).toBe(heard);
+}
+
+/** Once the session has changed, nobody presses anything on the screens of the old one. */
+const screens = () =>
+  stack && sessionStore.isCurrent(stack.generation) ? stack.home.operations : null;
+
+const latest = () => network.all.findLast(({ alive }) => alive);
+
+let signIns = 0;
+const changeSession = [
+  () => sessionStore.signIn(`token-${(signIns += 1)}`, sessionStore.getSnapshot().generation),
+  () => (roll(3) ? undefined : sessionStore.signOut()),
+  async () => {
+    const restored = await sessionStore.restore();
+    if (restored.ok) sessionStore.confirmRestore(restored.generation);
+  },
+];
+
+/** How often each happens, beside the others. */
+const steps: Record<string, [weight: number, step: () => unknown]> = {
+  changeSession: [2, () => pick(changeSession)?.()],
+  mountScreens: [8, mountScreens],
+  accept: [6, () => latest()?.accept()],
+  drop: [1, () => latest()?.end(pick([1001, 1006, 1006, 4401, 4403]) ?? 1006)],
+  network: [2, () => reportNetwork({ isConnected: roll(8) > 0 })],
+  foreground: [2, () => changeApp(roll(8) ? 'active' : 'background')],
+  change: [
+    5,
+    () => {
+      version += 1n;
+      frames.push(`{"command":"new_state","registration":${lampAsJson()}}`);
+    },
+  ],
+  deliver: [5, () => deliver(latest(), pick(frames.slice(-5)))],
+  deliverLate: [3, () => deliver(pick(network.all), pick(frames))],
+  loadHome: [3, () => void screens()?.loadFamily({ pk: 1 + roll(2), name: '' })],
+  refreshHome: [2, () => void screens()?.refreshSelectedFamily()],
+  cancel: [1, () => screens()?.cancelFamilyRequest()],
+  answer: [12, () => pick(calls)?.answer(200)],
+  refuse: [1, () => pick(calls)?.answer(pick([401, 403, 404, 500, 502]) ?? 500)],
+  wait: [2, () => vi.advanceTimersByTimeAsync(roll(12_000))],
+};
+const bag = Object.entries(steps).flatMap(([name, [weight]]) => Array<string>(weight).fill(name));
+
+function check(): void {
+  const { token, status } = sessionStore.getSnapshot();
+  const alive = network.all.filter((connection) => connection.alive);
+  expect(alive.length).toBeLessThanOrEqual(1);
+  alive.forEach(({ address }) => expect(address.split('=')[1]).toBe(token));
+  calls = calls.filter(({ signal }) => !signal.aborted);
+  calls.forEach((call) => expect(call.token).toBe(`Token ${token}`));
+  if (status === 'unauthenticated') {
+    expect([secrets.has('authToken'), entries.has('selected_family')]).toEqual([false, false]);
+  }
+  if (!stack) return;
+  const { selectedFamily } = stack.home.getSnapshot();
+  if (selectedFamily) expect(selectedFamily.name).toBe(`Token ${stack.token}`);
+  expect(versionOf(stack.lamp)).toBe(stack.newest);
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', serve);
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+it(`holds whatever the order of events (seed ${seed})`, async () => {
+  const taken: string[] = [];
+  for (let count = 0; count < STEPS; count += 1) {
+    const name = pick(bag) ?? 'wait';
+    taken.push(name);
+    try {
+      void steps[name]?.[1]();
+      await vi.advanceTimersByTimeAsync(0);
+      check();
+    } catch (error) {
+      throw new Error(`Seed ${seed}, step ${count}, after ${taken.slice(-12).join(', ')}`, {
+        cause: error,
+      });
+    }
+  }
+  expect(reportsHeard).toBeGreaterThan(50);
+});
