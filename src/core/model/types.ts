@@ -69,6 +69,8 @@ export interface Registration {
   device: Device;
   /** Carried along by cards and screens, so that rights are judged by the live home. */
   __accessContext?: DeviceAccessContext;
+  /** Belongs to the demo home: there is no device behind it. */
+  __mock?: boolean;
 }
 
 export interface Zone {

@@ -27,6 +27,10 @@ export function deviceType(registration: Registration): number {
   return Number(registration.device.ui_type ?? registration.device.product?.ui_type);
 }
 
+export function isRemote(registration: Registration): boolean {
+  return REMOTES.has(deviceType(registration));
+}
+
 export function buildDeviceCommand(
   registration: Registration,
   channel: Channel,

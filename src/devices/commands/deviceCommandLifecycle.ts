@@ -1,3 +1,4 @@
+import type { UserWebSocketSendResult } from '../../core/socket/sending';
 import type { PlainTextKey } from '../../i18n/i18n';
 
 export const DEVICE_COMMAND_STATUS = Object.freeze({
@@ -146,6 +147,25 @@ export function createDeviceCommandLifecycle<Metadata extends object = Fields>()
 export type DeviceCommandLifecycle<Metadata extends object = Fields> = ReturnType<
   typeof createDeviceCommandLifecycle<Metadata>
 >;
+
+/** What became of a command that was handed to the websocket. */
+export function classifyDeviceSendResult(
+  result: UserWebSocketSendResult,
+): CommandEnding & { status: FinalCommandStatus | 'sent' } {
+  switch (result.type) {
+    case 'WS':
+      return { status: 'sent', transport: 'cloud' };
+    case 'Mock':
+      return { status: 'acknowledged', transport: 'mock' };
+    case 'FirmwareUpdateRequired':
+      return { status: 'denied', reason: 'firmware-required' };
+    case 'Cancelled':
+      return { status: 'cancelled', transport: 'none', reason: result.reason };
+    case 'Unavailable':
+    case 'PolicyDenied':
+      return { status: 'failed', transport: 'none', reason: result.reason };
+  }
+}
 
 export function isDeviceCommandFailure(status: unknown): boolean {
   return FAILURES.has(status);

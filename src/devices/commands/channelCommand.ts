@@ -1,0 +1,79 @@
+import { channelVersion } from '../../core/model/channelVersion';
+import { channelReportReceipt } from '../../core/model/merge';
+import type { Channel, PlainRecord, Registration } from '../../core/model/types';
+import { deviceCommandFeedbackMatches, deviceStateReady } from './deviceCommandBuilder';
+import {
+  type DeviceCommandOperation,
+  type DeviceCommandResult,
+  type DeviceCommandStatus,
+  isDeviceCommandFailure,
+} from './deviceCommandLifecycle';
+
+/** A widget's own test of whether a report shows the command. */
+export type AcknowledgementTest = (
+  channel: Channel,
+  payload: PlainRecord,
+  /** The channel was reported live since the command began. */
+  receiptAdvanced: boolean,
+) => boolean;
+
+/** What is remembered of a command while it runs and after it ended. */
+export interface ChannelCommand {
+  /** As the person asked for it, with what no report will show. A retry repeats this. */
+  readonly asked: PlainRecord;
+  readonly acknowledges?: AcknowledgementTest;
+  readonly baselineReceipt: number;
+  readonly baselineVersion: unknown;
+  /** Only a newer version of the channel shows that it happened. */
+  readonly action: boolean;
+  /** Ends by itself: without a report it counts as unconfirmed, not as failed. */
+  readonly pulse: boolean;
+  readonly management: boolean;
+}
+
+export type ChannelOperation = DeviceCommandOperation<ChannelCommand>;
+export type ChannelResult = DeviceCommandResult<ChannelCommand>;
+
+/** The command that runs on a channel, or the outcome of its last one. */
+export type ChannelCommandState = Pick<ChannelResult, 'id' | 'key' | 'payload' | 'status'> &
+  Partial<Pick<ChannelResult, 'reason' | 'transport' | 'dispatched'>>;
+
+type ByChannel<T> = Readonly<Record<number, T>>;
+
+export interface ChannelCommands {
+  readonly commandStates: ByChannel<ChannelCommandState>;
+  /** What the running commands will change. */
+  readonly pending: ByChannel<PlainRecord>;
+  readonly errors: ByChannel<DeviceCommandStatus>;
+}
+
+export function readChannelCommands(states: readonly ChannelCommandState[]): ChannelCommands {
+  const commandStates: Record<string, ChannelCommandState> = {};
+  const pending: Record<string, PlainRecord> = {};
+  const errors: Record<string, DeviceCommandStatus> = {};
+  for (const state of states) {
+    const { key, status, payload } = state;
+    commandStates[key] = state;
+    if (status === 'requested' || status === 'sent') pending[key] = payload;
+    if (isDeviceCommandFailure(status)) errors[key] = status;
+  }
+  return { commandStates, pending, errors };
+}
+
+export function isAcknowledged(
+  registration: Registration,
+  channel: Channel,
+  { payload, metadata }: ChannelOperation,
+): boolean {
+  const receiptAdvanced = channelReportReceipt(channel) > metadata.baselineReceipt;
+  if (metadata.action && !isNewerVersion(channel.version, metadata.baselineVersion)) return false;
+  if (!deviceStateReady(registration, channel)) return false;
+  return metadata.acknowledges
+    ? metadata.acknowledges(channel, payload, receiptAdvanced)
+    : receiptAdvanced && deviceCommandFeedbackMatches(registration, channel, payload);
+}
+
+function isNewerVersion(version: unknown, baseline: unknown): boolean {
+  const [now, before] = [channelVersion(version), channelVersion(baseline)];
+  return now !== null && before !== null && now > before;
+}

@@ -1,0 +1,299 @@
+import { deviceControlAccess } from '../../core/model/access';
+import { channelVersion } from '../../core/model/channelVersion';
+import { channelReportReceipt, mergeChannelData } from '../../core/model/merge';
+import type { Channel, PlainRecord, Registration } from '../../core/model/types';
+import type { PanelOwner } from '../../core/panel/panelRuntime';
+import { createStore } from '../../core/shapes/store';
+import type { OutgoingMessage } from '../../core/socket/protocol';
+import type { SendOptions, UserWebSocketSendResult } from '../../core/socket/sending';
+import { isAccessSettled } from '../deviceAccess';
+import { commandOwner, isDemoDevice } from '../deviceIdentity';
+import type { FirmwarePolicy } from '../firmware/createFirmwarePolicy';
+import type { InteractionOwner } from '../interaction/interactionOwner';
+import {
+  type ChannelCommand,
+  type ChannelCommands,
+  type ChannelCommandState,
+  type ChannelOperation,
+  type ChannelResult,
+  isAcknowledged,
+  readChannelCommands,
+} from './channelCommand';
+import { channelsInOrder } from './channels';
+import { buildDeviceCommand, isRemote, isWcPulse } from './deviceCommandBuilder';
+import {
+  classifyDeviceSendResult,
+  createDeviceCommandLifecycle,
+  isDeviceCommandFailure,
+} from './deviceCommandLifecycle';
+import { isManagementCommand } from './managementCommands';
+
+/** Milliseconds that a device has to show what it was told. */
+const ACKNOWLEDGEMENT_TIMEOUT = 5000;
+/** Milliseconds that a demo device takes to answer. */
+const DEMO_DELAY = 180;
+
+export type SendChannelOptions = Pick<ChannelCommand, 'acknowledges'>;
+
+export interface ChannelCommandOutcome extends Partial<ChannelCommandState> {
+  ok: boolean;
+  policyDenied?: true;
+}
+
+export interface DeviceControllerState extends ChannelCommands {
+  /** A demo device has no reports: its state lives here. */
+  readonly demoChannels: readonly Channel[] | null;
+}
+
+export interface DeviceControllerPorts {
+  send: (message: OutgoingMessage, options?: SendOptions) => Promise<UserWebSocketSendResult>;
+  firmware: Pick<FirmwarePolicy, 'isBlocked' | 'subscribe'>;
+  /** The screen that shows the device. */
+  owner: InteractionOwner;
+  panelOwner: PanelOwner;
+}
+
+/**
+ * The way of a command from a control to the device and back. A channel has one command at most;
+ * only a live report shows that it took effect.
+ */
+export function createDeviceController(
+  initial: Registration,
+  { send, firmware, owner, panelOwner }: DeviceControllerPorts,
+) {
+  const lifecycle = createDeviceCommandLifecycle<ChannelCommand>();
+  let registration = initial;
+  let demoChannels = demoCopy(initial);
+  let isMounted = false;
+  const store = createStore<DeviceControllerState>({ ...readChannelCommands([]), demoChannels });
+
+  function publish(): void {
+    if (!isMounted) return;
+    const results = lifecycle.resultEntries().map(([, result]) => result);
+    const running = lifecycle
+      .active()
+      .map(({ id, key, payload, status }) => ({ id, key, payload, status }));
+    store.publish({ ...readChannelCommands([...results, ...running]), demoChannels });
+  }
+
+  async function sendChannelData(
+    index: number,
+    patch: PlainRecord = {},
+    { acknowledges }: SendChannelOptions = {},
+  ): Promise<ChannelCommandOutcome> {
+    const management = isManagementCommand(registration, patch);
+    const { canUse, canEdit } = deviceControlAccess(registration);
+    if (!canUse || (management && !canEdit) || firmware.isBlocked(registration)) {
+      return { ok: false, status: 'denied', reason: 'access', policyDenied: true };
+    }
+    const channels = demoChannels ?? channelsInOrder(registration);
+    const channel = channels.find((candidate) => candidate.index === index);
+    if (!isMounted || !channel || !registration.device.is_online || !owner.getSnapshot()) {
+      return { ok: false, status: 'failed' };
+    }
+    const built = buildDeviceCommand(registration, channel, patch);
+    const pulse = isWcPulse(registration, index);
+    const operation = lifecycle.begin(index, built.ok ? built.patch : patch, {
+      asked: { ...patch },
+      acknowledges,
+      baselineReceipt: channelReportReceipt(channel),
+      baselineVersion: channel.version,
+      action: pulse || isRemote(registration),
+      pulse,
+      management,
+    });
+    if (!built.ok) {
+      if (operation) end(operation, 'failed', { reason: built.reason });
+      return { ok: false, status: 'failed', reason: built.reason };
+    }
+    if (!operation) return { ok: false, status: lifecycle.current(index)?.status };
+    publish();
+    return isDemoDevice(registration)
+      ? answerAsDemo(operation, index)
+      : dispatch(operation, index, built.data);
+  }
+
+  /** Ends a command and shows how. */
+  function end(...ending: Parameters<typeof lifecycle.complete>): ChannelCommandOutcome {
+    const result = lifecycle.complete(...ending);
+    publish();
+    return outcomeOf(result);
+  }
+
+  function answerAsDemo(operation: ChannelOperation, index: number): ChannelCommandOutcome {
+    lifecycle.transition(operation, 'sent');
+    publish();
+    lifecycle.schedule(operation, DEMO_DELAY, ({ metadata, payload }) => {
+      const patch = metadata.pulse ? { value: 0 } : payload;
+      demoChannels = (demoChannels ?? []).map((channel) =>
+        channel.index === index ? mergeChannelData(channel, patch) : channel,
+      );
+      end(operation, 'acknowledged', { transport: 'mock' });
+    });
+    return { ok: true, status: 'sent' };
+  }
+
+  async function dispatch(
+    operation: ChannelOperation,
+    index: number,
+    data: PlainRecord,
+  ): Promise<ChannelCommandOutcome> {
+    const { pulse, baselineVersion } = operation.metadata;
+    lifecycle.schedule(operation, ACKNOWLEDGEMENT_TIMEOUT, () => {
+      const dispatched = operation.status === 'sent';
+      end(operation, pulse ? 'unconfirmed' : 'timed_out', { dispatched });
+      requestState();
+    });
+    const { signal } = operation.controller;
+    const message = { command: 'update_state', pk: registration.pk, index, data } as const;
+    const { status, ...ending } = await send(message, { signal, panelOwner }).then(
+      classifyDeviceSendResult,
+      () => ({ status: 'failed', transport: 'none', reason: 'exception' }) as const,
+    );
+    if (!lifecycle.isCurrent(operation)) return endedMeanwhile(operation);
+    if (status !== 'sent') return end(operation, status, ending);
+    if (pulse && channelVersion(baselineVersion) === null) {
+      // Without a version no report could ever show the pulse.
+      const outcome = end(operation, 'unconfirmed', { ...ending, dispatched: true });
+      requestState();
+      return outcome;
+    }
+    lifecycle.transition(operation, status);
+    publish();
+    return { ok: true, status, ...ending };
+  }
+
+  /** The answer is a report like any other. */
+  function requestState(): void {
+    send({ command: 'get_state', pk: registration.pk }, { panelOwner }).catch(() => undefined);
+  }
+
+  function endedMeanwhile({ id, key }: ChannelOperation): ChannelCommandOutcome {
+    const result = lifecycle.result(key);
+    const isShown = isMounted && result?.id === id && !isDeviceCommandFailure(result.status);
+    return outcomeOf(isShown ? result : null);
+  }
+
+  /** Another device stands behind the registration: what was said to the old one is void. */
+  function changeOwner(): void {
+    lifecycle.cancelAll('transport-changed');
+    lifecycle.resultEntries().forEach(([key]) => lifecycle.clearResult(key));
+    demoChannels = demoCopy(registration);
+    publish();
+  }
+
+  function takeReports(previous: Registration): void {
+    const before = new Map(channelsInOrder(previous).map((channel) => [channel.index, channel]));
+    const settled = channelsInOrder(registration).filter((channel) => {
+      const operation = lifecycle.current(channel.index);
+      if (!operation) {
+        return !isSameData(channel, before.get(channel.index)) && clearFailure(channel.index);
+      }
+      return (
+        isAcknowledged(registration, channel, operation) &&
+        lifecycle.complete(operation, 'acknowledged', { transport: 'cloud' })
+      );
+    });
+    if (settled.length > 0) publish();
+  }
+
+  function clearFailure(index: number): boolean {
+    return isDeviceCommandFailure(lifecycle.result(index)?.status) && lifecycle.clearResult(index);
+  }
+
+  /** Forgets the commands that the test names, with their outcomes. */
+  function drop(isVoid: (command: ChannelCommand) => boolean, stop: (o: ChannelOperation) => void) {
+    lifecycle
+      .active()
+      .filter(({ metadata }) => isVoid(metadata))
+      .forEach(stop);
+    const results = lifecycle.resultEntries().filter(([, { metadata }]) => isVoid(metadata));
+    results.forEach(([key]) => lifecycle.clearResult(key));
+    if (results.length > 0) publish();
+  }
+
+  function dropWithoutRights(): void {
+    // While the home loads nobody has lost a right.
+    if (!isAccessSettled(registration)) return;
+    const { canUse, canEdit } = deviceControlAccess(registration);
+    if (canUse && canEdit) return;
+    drop(
+      ({ management }) => !canUse || management,
+      (operation) => lifecycle.cancel(operation, 'access-denied'),
+    );
+  }
+
+  function dropWhenBlocked(): void {
+    if (!firmware.isBlocked(registration)) return;
+    drop(
+      () => true,
+      (operation) => lifecycle.complete(operation, 'denied', { reason: 'firmware-required' }),
+    );
+  }
+
+  /** False when there is no failure to repeat. */
+  async function retryChannelData(index: number): Promise<ChannelCommandOutcome | false> {
+    const result = lifecycle.result(index);
+    if (!result || !isDeviceCommandFailure(result.status)) return false;
+    const { asked, acknowledges } = result.metadata;
+    return sendChannelData(index, asked, { acknowledges });
+  }
+
+  function clearChannelResult(index: number): void {
+    if (lifecycle.clearResult(index)) publish();
+  }
+
+  return {
+    getSnapshot: store.getSnapshot,
+    subscribe: store.subscribe,
+    sendChannelData,
+    retryChannelData,
+    clearChannelResult,
+
+    /** Takes the live copy of the registration, whenever it changes. */
+    follow(next: Registration): void {
+      const previous = registration;
+      registration = next;
+      if (commandOwner(next) !== commandOwner(previous)) changeOwner();
+      else if (next.device.channels !== previous.device.channels) takeReports(previous);
+      dropWithoutRights();
+    },
+
+    /** Runs while the widget is shown. Returns the function that ends it. */
+    start(): () => void {
+      isMounted = true;
+      if (lifecycle.resultEntries().length > 0) publish();
+      dropWhenBlocked();
+      dropWithoutRights();
+      const stops = [
+        firmware.subscribe(registration.pk, dropWhenBlocked),
+        owner.subscribe(() => {
+          if (!owner.getSnapshot() && lifecycle.cancelAll('owner-inactive').length) publish();
+        }),
+      ];
+      return () => {
+        isMounted = false;
+        stops.forEach((stop) => stop());
+        lifecycle.cancelAll('unmounted');
+      };
+    },
+  };
+}
+
+export type DeviceController = ReturnType<typeof createDeviceController>;
+
+/** Ended as wished, or at least sent on its way. */
+function outcomeOf(result: ChannelResult | null): ChannelCommandOutcome {
+  if (!result) return { ok: false, status: 'cancelled' };
+  const { metadata: _, ...state } = result;
+  const isSent = result.status === 'unconfirmed' && result.dispatched === true;
+  return { ok: result.status === 'acknowledged' || isSent, ...state };
+}
+
+function demoCopy(registration: Registration): readonly Channel[] | null {
+  return isDemoDevice(registration) ? channelsInOrder(registration) : null;
+}
+
+function isSameData(channel: Channel, previous: Channel | undefined): boolean {
+  return channel === previous || JSON.stringify(channel.data) === JSON.stringify(previous?.data);
+}

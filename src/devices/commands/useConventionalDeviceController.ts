@@ -1,0 +1,68 @@
+import { useLayoutEffect, useState } from 'react';
+import { deviceControlAccess } from '../../core/model/access';
+import { channelValue, mergeChannelData } from '../../core/model/merge';
+import type { Channel, Registration } from '../../core/model/types';
+import { panelRuntime } from '../../core/panel/panelRuntime';
+import { useStore } from '../../core/shapes/useStore';
+import { UserWebsocket } from '../../core/socket/userWebsocket';
+import type { DeviceControlAccess } from '../deviceAccess';
+import { firmwarePolicy } from '../firmware/firmwarePolicy';
+import { useFirmware } from '../firmware/useFirmware';
+import { useInteractionOwner } from '../interaction/useInteractionOwner';
+import type { ChannelCommands } from './channelCommand';
+import { channelsInOrder } from './channels';
+import { createDeviceController, type DeviceController } from './createDeviceController';
+
+export interface ConventionalDeviceController
+  extends
+    ChannelCommands,
+    Pick<DeviceController, 'sendChannelData' | 'retryChannelData' | 'clearChannelResult'> {
+  /** Those with an index, the first one first. */
+  channels: readonly Channel[];
+  /** False also while the home loads and while the device needs an update. */
+  canControl: boolean;
+  access: DeviceControlAccess;
+  online: boolean;
+  /** Reached through a bridge. */
+  bridged: boolean;
+  valueAt: (index: number) => unknown;
+  mergeChannelData: typeof mergeChannelData;
+}
+
+/** What the widget of a device reads and how it commands. `reg` is the live copy that it is handed. */
+export function useConventionalDeviceController({
+  reg,
+}: {
+  reg: Registration;
+}): ConventionalDeviceController {
+  const owner = useInteractionOwner();
+  const [controller] = useState(() =>
+    createDeviceController(reg, {
+      send: (message, options) => UserWebsocket.getInstance().send(message, options),
+      firmware: firmwarePolicy,
+      owner,
+      panelOwner: panelRuntime.capture(),
+    }),
+  );
+  // Before anything is painted, so that a report and the end of its command show together.
+  useLayoutEffect(() => controller.follow(reg), [controller, reg]);
+  useLayoutEffect(() => controller.start(), [controller]);
+
+  const { demoChannels, ...commands } = useStore(controller);
+  const firmwareBlocked = useFirmware(reg.pk, ({ required }) => required);
+  const access = { ...deviceControlAccess(reg), firmwareBlocked };
+  const channels = demoChannels ?? channelsInOrder(reg);
+  return {
+    ...commands,
+    channels,
+    canControl: access.canUse && !firmwareBlocked,
+    access,
+    online: !!reg.device.is_online,
+    bridged: reg.device.bridged_by != null,
+    valueAt: (index) => channelValue(channels.find((channel) => channel.index === index)),
+    sendChannelData: controller.sendChannelData,
+    retryChannelData: controller.retryChannelData,
+    clearChannelResult: controller.clearChannelResult,
+    mergeChannelData,
+  };
+}

@@ -1,0 +1,54 @@
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
+import { firmwareApi } from '../../core/api/endpoints/firmwareApi';
+import { registrationApi } from '../../core/api/endpoints/registrationApi';
+import { useFamilyOperations, useFamilySelection } from '../../core/family/SelectedFamilyProvider';
+import { usePanelPolicy } from '../../core/panel/panelContexts';
+import { sessionStore } from '../../core/session/sessionStore';
+import { useStore } from '../../core/shapes/useStore';
+import { UserWebsocket } from '../../core/socket/userWebsocket';
+import { i18n } from '../../i18n/i18n';
+import { showAppMessage } from '../../ui/dialogs/flash';
+import {
+  interactionForeground,
+  subscribeInteractionForeground,
+} from '../interaction/interactionOwner';
+import { createFirmwareFeed } from './createFirmwareFeed';
+import { firmwarePolicy } from './firmwarePolicy';
+
+/** Keeps the firmware policy running for everything inside. A wall panel has none. */
+export function FirmwarePolicyProvider({ children }: { children: ReactNode }) {
+  const { enabled: isPanel } = usePanelPolicy();
+  return (
+    <>
+      {/* First, so that its effects run before those of the screens. */}
+      {isPanel ? null : <FirmwareFeed />}
+      {children}
+    </>
+  );
+}
+
+function FirmwareFeed() {
+  const selection = useFamilySelection((current) => current);
+  const session = useStore(sessionStore, ({ generation }) => generation);
+  const { getSelectedFamilySnapshot, refreshSelectedFamily } = useFamilyOperations();
+  const [feed] = useState(() =>
+    createFirmwareFeed({
+      policy: firmwarePolicy,
+      socket: UserWebsocket.getInstance(),
+      foreground: {
+        getSnapshot: interactionForeground,
+        subscribe: subscribeInteractionForeground,
+      },
+      session: sessionStore,
+      selection: getSelectedFamilySnapshot,
+      requestDetail: registrationApi.getRegistration,
+      requestMetadata: firmwareApi.checkFirmware,
+      refreshHome: () => void refreshSelectedFamily(),
+      onAmbiguous: () =>
+        showAppMessage({ message: i18n.t('firmwarePolicy.ambiguous'), type: 'warning' }),
+    }),
+  );
+  useLayoutEffect(() => feed.update(selection), [feed, selection, session]);
+  useEffect(() => feed.stop, [feed]);
+  return null;
+}

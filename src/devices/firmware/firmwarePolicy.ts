@@ -1,0 +1,7 @@
+import { registerFirmwareGate } from '../../core/firmwareGate';
+import { createFirmwarePolicy } from './createFirmwarePolicy';
+
+/** The one policy of the app. The HTTP client and the websocket ask it as well. */
+export const firmwarePolicy = createFirmwarePolicy();
+
+registerFirmwareGate(firmwarePolicy);

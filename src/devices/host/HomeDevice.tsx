@@ -1,0 +1,75 @@
+import { useEffect, useLayoutEffect, useState } from 'react';
+import {
+  createDeviceAccessContext,
+  type DeviceAccessContext,
+  deviceControlAccess,
+} from '../../core/model/access';
+import type { Registration, Zone } from '../../core/model/types';
+import { panelRuntime } from '../../core/panel/panelRuntime';
+import { useStore } from '../../core/shapes/useStore';
+import { UserWebsocket } from '../../core/socket/userWebsocket';
+import { i18n } from '../../i18n/i18n';
+import { AppRequestState } from '../../ui/state/AppRequestState';
+import { DeviceFirmwareScope } from '../firmware/DeviceFirmwareScope';
+import { useInteractionOwner } from '../interaction/useInteractionOwner';
+import { createLiveDevice, type LiveDeviceInput } from './createLiveDevice';
+import { deviceTypeOf, type DeviceWidgetProps } from './deviceTypes';
+
+export interface HomeDeviceProps extends Omit<DeviceWidgetProps, 'reg' | 'float'> {
+  float?: boolean;
+  /** The very record that the home lists, when the card shows a changed copy of it. */
+  sourceRegistration?: Registration;
+  /** Needed only without an access context. */
+  zoneAccess?: Zone | null;
+  accessContext?: DeviceAccessContext | null;
+  onLiveRegistration?: LiveDeviceInput['onLiveRegistration'];
+}
+
+/** Keeps a device live and shows it with the widget of its type. */
+export function HomeDevice(props: HomeDeviceProps) {
+  // A list may hand this very card to another device: nothing of the first one may remain.
+  return <LiveDevice key={props.registration.pk} {...props} />;
+}
+
+function LiveDevice({
+  registration,
+  sourceRegistration = registration,
+  zoneAccess,
+  accessContext,
+  float = false,
+  onLiveRegistration,
+  ...widgetProps
+}: HomeDeviceProps) {
+  const { Widget, rules } = deviceTypeOf(registration);
+  const reg = useLiveRegistration({
+    registration,
+    source: sourceRegistration,
+    accessContext: accessContext ?? createDeviceAccessContext(registration, undefined, zoneAccess),
+    rules,
+    onLiveRegistration,
+  });
+  if (!deviceControlAccess(reg).canView) {
+    const message = i18n.t('home.deviceAccessUnavailable');
+    return <AppRequestState compact state="permission" message={message} />;
+  }
+  return (
+    <DeviceFirmwareScope reg={reg}>
+      <Widget {...widgetProps} registration={registration} reg={reg} float={float} />
+    </DeviceFirmwareScope>
+  );
+}
+
+function useLiveRegistration(input: LiveDeviceInput): Registration {
+  const owner = useInteractionOwner();
+  const [device] = useState(() =>
+    createLiveDevice(input, {
+      socket: UserWebsocket.getInstance(),
+      owner,
+      capturePanelOwner: panelRuntime.capture,
+    }),
+  );
+  useLayoutEffect(() => device.update(input), [device, input]);
+  useEffect(() => device.start(), [device]);
+  const held = useStore(device);
+  return { ...held, __accessContext: input.accessContext };
+}

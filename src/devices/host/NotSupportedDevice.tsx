@@ -1,0 +1,32 @@
+import { StyleSheet, View } from 'react-native';
+import { i18n } from '../../i18n/i18n';
+import { font, radius, space, textSize } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useThemedStyles } from '../../theme/ThemeProvider';
+import { AppText } from '../../ui/text/AppText';
+
+/** Stands for a device that this version of the app does not know. */
+export function NotSupportedDevice({ registration }: { registration: { name: string } }) {
+  const styles = useThemedStyles(makeStyles);
+  return (
+    <View style={styles.card}>
+      <AppText style={styles.name}>{registration.name}</AppText>
+      <AppText style={styles.note}>{i18n.t('products.notSupported')}</AppText>
+    </View>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    card: {
+      minHeight: 96,
+      padding: space.large,
+      gap: space.tiny,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: radius.medium,
+      backgroundColor: theme.surface,
+    },
+    name: { fontFamily: font.bold, textAlign: 'center' },
+    note: { fontSize: textSize.small, color: theme.textSecondary, textAlign: 'center' },
+  });
