@@ -2,6 +2,7 @@ import { globSync, statSync } from 'node:fs';
 import type { Browser, Page } from '@playwright/test';
 import { signIn } from '../e2e/session.ts';
 import { bundleForBrowser, environmentOf, exportBundle } from './bundle.ts';
+import { coreFigures } from './coreFigures.ts';
 import type { LocalCloud } from './localCloud.ts';
 
 export interface Bench {
@@ -11,7 +12,7 @@ export interface Bench {
 
 interface Figure {
   name: string;
-  unit: 'ms' | 'KB';
+  unit: 'ms' | 'µs' | 'KB';
   runs: number;
   measure: (bench: Bench) => Promise<number>;
 }
@@ -71,6 +72,7 @@ export const figures: Figure[] = [
       return sizeOf('.cache/android-bundle/_expo/**/*.hbc');
     },
   },
+  ...coreFigures,
 ];
 
 async function onFreshPage(
