@@ -1,4 +1,4 @@
-import { useState, type ReactNode } from 'react';
+import { cloneElement, useState, type ReactNode } from 'react';
 import type { ScrollViewProps } from 'react-native';
 import Animated, { useAnimatedRef } from 'react-native-reanimated';
 import Sortable from 'react-native-sortables';
@@ -44,6 +44,7 @@ export function AppDraggableFlatList<Item>({
   gap = 0,
   ListHeaderComponent,
   ListFooterComponent,
+  refreshControl,
   ...scroll
 }: Props<Item>) {
   const scrollableRef = useAnimatedRef<Animated.ScrollView>();
@@ -54,6 +55,8 @@ export function AppDraggableFlatList<Item>({
       nestedScrollEnabled
       {...scroll}
       ref={scrollableRef}
+      // Pulling a row down is no wish to refresh.
+      refreshControl={refreshControl && cloneElement(refreshControl, { enabled: !dragged })}
     >
       {ListHeaderComponent}
       <Sortable.Grid
@@ -68,6 +71,8 @@ export function AppDraggableFlatList<Item>({
         sortEnabled={Boolean(onDragEnd)}
         scrollableRef={scrollableRef}
         activeItemScale={1.03}
+        enableActiveItemSnap={false}
+        overDrag={columns === 1 ? 'vertical' : 'both'}
         inactiveItemOpacity={1}
         onDragStart={({ key }) => setDragged(key)}
         onDragEnd={(end) => {

@@ -41,6 +41,14 @@ interface Props {
 export function AppListItem({ renderRightActions, space: apart, ref, ...content }: Props) {
   const swipeable = useRef<SwipeableMethods>(null);
   useImperativeHandle(ref, () => ({ cloasSwipeable: () => swipeable.current?.close() }));
+  const dragging = useRef(false);
+  const startDrag = () => {
+    dragging.current = true;
+  };
+  const endDrag = () => {
+    if (dragging.current) swallowClick();
+    dragging.current = false;
+  };
   if (!renderRightActions) {
     return (
       <View style={apart && styles.apart}>
@@ -54,10 +62,17 @@ export function AppListItem({ renderRightActions, space: apart, ref, ...content 
       <ReanimatedSwipeable
         ref={swipeable}
         overshootRight={false}
-        onSwipeableOpenStartDrag={swallowClick}
+        onSwipeableOpenStartDrag={startDrag}
+        onSwipeableCloseStartDrag={startDrag}
+        onSwipeableWillOpen={endDrag}
+        onSwipeableWillClose={endDrag}
         renderRightActions={() => (
           // The keyboard reaches the actions without a swipe: they show as soon as one has the focus.
-          <View onFocus={() => swipeable.current?.openRight()} style={styles.actions}>
+          <View
+            onFocus={() => swipeable.current?.openRight()}
+            onBlur={() => swipeable.current?.close()}
+            style={styles.actions}
+          >
             {renderRightActions()}
           </View>
         )}

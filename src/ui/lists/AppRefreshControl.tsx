@@ -1,6 +1,9 @@
 import { RefreshControl, type RefreshControlProps } from 'react-native';
 
-export type AppRefreshControlProps = Pick<RefreshControlProps, 'refreshing' | 'onRefresh'> & {
+export type AppRefreshControlProps = Pick<
+  RefreshControlProps,
+  'refreshing' | 'onRefresh' | 'enabled'
+> & {
   tint?: string;
 };
 

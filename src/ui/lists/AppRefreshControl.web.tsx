@@ -28,10 +28,17 @@ interface Props extends AppRefreshControlProps {
  * The browser's own pull, by finger or mouse. For the keyboard the indicator is a button that comes
  * into view when it has the focus.
  */
-export function AppRefreshControl({ refreshing, onRefresh, tint, children, style }: Props) {
+export function AppRefreshControl({
+  refreshing,
+  onRefresh,
+  enabled = true,
+  tint,
+  children,
+  style,
+}: Props) {
   const { theme } = useActiveTheme();
   const ref = useRef<PressableInstance>(null);
-  const pulled = usePull(ref, refreshing ? undefined : () => void onRefresh?.());
+  const pulled = usePull(ref, enabled && !refreshing ? () => void onRefresh?.() : undefined);
   const [focused, setFocused] = useState(false);
   const color = tint ?? theme.accent;
   const down = refreshing || focused ? 60 : Math.min(60, pulled / 2);
@@ -90,7 +97,7 @@ function usePull(ref: { current: unknown }, onRefresh?: () => void): number {
       if (from === null) return false;
       way = y - from;
       // Upwards is scrolling, also when the finger turns round.
-      if (way < -5) from = null;
+      if (way < -5 || !refresh.current) from = null;
       setPulled(from === null ? 0 : Math.max(0, way));
       return from !== null && way > 0;
     }
