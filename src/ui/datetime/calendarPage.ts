@@ -1,7 +1,9 @@
+import { i18n } from '../../i18n/i18n';
 import {
   canonicalDateFromParts,
   clampCanonicalDate,
   daysInCalendarMonth,
+  isPersianLocale,
   normalizeLocalizedDigits,
   type CalendarParts,
 } from './dateTimeValues';
@@ -49,4 +51,27 @@ export function typedDigits(text: string, length: number): string {
 export function typedYear(text: string): number | null {
   const year = Number(text);
   return /^\d{1,4}$/.test(text) && year > 0 ? year : null;
+}
+
+export const MONTHS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12] as const;
+
+/** In the calendar of the language. */
+export function monthName(month: number): string {
+  return i18n.t(`calendar.month.${MONTHS[month - 1]!}`);
+}
+
+const SUNDAY_TO_SATURDAY = [
+  'Sunday',
+  'Monday',
+  'Tuesday',
+  'Wednesday',
+  'Thursday',
+  'Friday',
+  'Saturday',
+] as const;
+
+/** From the day on which a week begins. */
+export function weekdayNames(locale: string) {
+  const first = isPersianLocale(locale) ? 6 : 0;
+  return [...SUNDAY_TO_SATURDAY.slice(first), ...SUNDAY_TO_SATURDAY.slice(0, first)];
 }

@@ -1,4 +1,4 @@
-import { AppCheckBox, type CheckTitle } from './AppCheckBox';
+import { AppCheckBox, type CheckTitle } from './inputs/AppCheckBox';
 import { FieldMessage } from './FieldMessage';
 import { useFormField } from './formContext';
 

@@ -1,5 +1,5 @@
 import { i18n } from '../../i18n/i18n';
-import { AppCodeInput, type AppCodeInputProps } from './AppCodeInput';
+import { AppCodeInput, type AppCodeInputProps } from './inputs/AppCodeInput';
 import { FieldMessage } from './FieldMessage';
 import { textOf, useFormContext, useFormField } from './formContext';
 

@@ -1,5 +1,5 @@
-import { AppTextInput, type AppTextInputProps } from './AppTextInput';
-import { num0Drop, numToEN } from './digitInput';
+import { AppTextInput, type AppTextInputProps } from './inputs/AppTextInput';
+import { num0Drop, numToEN } from './inputs/digitInput';
 import { FieldMessage } from './FieldMessage';
 import { textOf, useFormField } from './formContext';
 import { useSubmitOnEnter } from './useSubmitOnEnter';

@@ -1,5 +1,5 @@
-import { AppPasswordInput } from './AppPasswordInput';
-import type { AppTextInputProps } from './AppTextInput';
+import { AppPasswordInput } from './inputs/AppPasswordInput';
+import type { AppTextInputProps } from './inputs/AppTextInput';
 import { FieldMessage } from './FieldMessage';
 import { textOf, useFormField } from './formContext';
 import { useSubmitOnEnter } from './useSubmitOnEnter';

@@ -1,6 +1,6 @@
-import { AppPhoneInput, type AppPhoneInputProps } from './AppPhoneInput';
+import { AppPhoneInput, type AppPhoneInputProps } from './inputs/AppPhoneInput';
 import { isCountry } from './country';
-import { num0Drop, numToEN } from './digitInput';
+import { num0Drop, numToEN } from './inputs/digitInput';
 import { FieldMessage } from './FieldMessage';
 import { textOf, useFormField } from './formContext';
 import { useSubmitOnEnter } from './useSubmitOnEnter';

@@ -1,5 +1,5 @@
 import { Platform } from 'react-native';
-import type { AppTextInputProps } from './AppTextInput';
+import type { AppTextInputProps } from './inputs/AppTextInput';
 import { useFormContext } from './formContext';
 
 /** In a browser the Enter key sends a form; on a phone it only closes the keyboard. */

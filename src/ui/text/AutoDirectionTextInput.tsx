@@ -1,4 +1,4 @@
-import { AppTextInput, type AppTextInputProps } from '../form/AppTextInput';
+import { AppTextInput, type AppTextInputProps } from '../form/inputs/AppTextInput';
 import { autoDirectionStyle } from './textDirection';
 
 /** Turns to the script that is being typed. */

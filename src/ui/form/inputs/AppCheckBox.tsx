@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import { row } from '../../i18n/direction';
-import type { Theme } from '../../theme/palettes';
-import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
-import { AppPressable } from '../buttons/AppPressable';
-import { AppIcon } from '../text/AppIcon';
-import { AppText } from '../text/AppText';
+import { row } from '../../../i18n/direction';
+import type { Theme } from '../../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
+import { AppPressable } from '../../buttons/AppPressable';
+import { AppIcon } from '../../text/AppIcon';
+import { AppText } from '../../text/AppText';
 
 /** Words with a link among them have no text of their own to read out: they need a label. */
 export type CheckTitle =

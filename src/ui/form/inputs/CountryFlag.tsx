@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { useActiveTheme } from '../../theme/ThemeProvider';
-import { AppIcon } from '../text/AppIcon';
-import { AppImageRounded } from '../text/AppImageRounded';
+import { useActiveTheme } from '../../../theme/ThemeProvider';
+import { AppIcon } from '../../text/AppIcon';
+import { AppImageRounded } from '../../text/AppImageRounded';
 
 /** A globe where the country has no picture. */
 export function CountryFlag({ uri, size }: { uri?: string | null; size: number }) {

@@ -1,16 +1,16 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { row } from '../../i18n/direction';
-import { i18n } from '../../i18n/i18n';
-import { space, touchSize } from '../../theme/measures';
-import type { Theme } from '../../theme/palettes';
-import { useThemedStyles } from '../../theme/ThemeProvider';
-import { AppPressable } from '../buttons/AppPressable';
-import { AppIcon } from '../text/AppIcon';
-import { AppText } from '../text/AppText';
+import { row } from '../../../i18n/direction';
+import { i18n } from '../../../i18n/i18n';
+import { space, touchSize } from '../../../theme/measures';
+import type { Theme } from '../../../theme/palettes';
+import { useThemedStyles } from '../../../theme/ThemeProvider';
+import { AppPressable } from '../../buttons/AppPressable';
+import { AppIcon } from '../../text/AppIcon';
+import { AppText } from '../../text/AppText';
 import { AppCountryBottomSheet } from './AppCountryBottomSheet';
 import { AppTextInput, type AppTextInputProps } from './AppTextInput';
-import type { Country } from './country';
+import type { Country } from '../country';
 import { CountryFlag } from './CountryFlag';
 
 export interface AppPhoneInputProps extends Omit<AppTextInputProps, 'trailingAccessory'> {

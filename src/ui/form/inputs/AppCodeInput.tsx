@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { ltrLayout } from '../../i18n/direction';
-import { withAlpha } from '../../theme/color';
-import type { Theme } from '../../theme/palettes';
-import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
-import { accessibilityProps } from '../accessibility/accessibilityProps';
-import { AppText } from '../text/AppText';
-import { codeDigits } from './codeInput';
+import { ltrLayout } from '../../../i18n/direction';
+import { withAlpha } from '../../../theme/color';
+import type { Theme } from '../../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
+import { accessibilityProps } from '../../accessibility/accessibilityProps';
+import { AppText } from '../../text/AppText';
+import { codeDigits } from './digitInput';
 
 export interface AppCodeInputProps {
   value?: string;

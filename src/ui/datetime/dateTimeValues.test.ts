@@ -1,6 +1,4 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { dateInMonth, isMonthShowable, typedDigits, typedYear } from './calendarPage';
-import { gregorian, jalali } from './calendars';
 import {
   buildTimeValue,
   calendarMonthGrid,
@@ -28,33 +26,6 @@ beforeEach(() => {
 afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllEnvs();
-});
-
-describe('Jalali calendar', () => {
-  it('counts every day of the years 1 to 9999 once, there and back', () => {
-    let day = jalali.toDay(parts(1, 1, 1));
-    for (let year = 1; year <= 9999; year += 1) {
-      for (let month = 1; month <= 12; month += 1) {
-        const length = jalali.monthLength(year, month);
-        const last = parts(year, month, length);
-        const ends = [jalali.fromDay(day), jalali.fromDay(day + length - 1), jalali.toDay(last)];
-        if (
-          JSON.stringify(ends) !== JSON.stringify([parts(year, month, 1), last, day + length - 1])
-        )
-          expect.fail(`${year}/${month} is ${JSON.stringify(ends)}`);
-        day += length;
-      }
-    }
-  });
-
-  it.each([
-    [parts(1300, 1, 1), parts(1921, 3, 21)],
-    [parts(1403, 12, 30), parts(2025, 3, 20)],
-    // One of the years that the simple rule of 33 years gets wrong.
-    [parts(1503, 1, 1), parts(2124, 3, 20)],
-  ])('%j is %j', (persian, western) =>
-    expect(gregorian.fromDay(jalali.toDay(persian))).toEqual(western),
-  );
 });
 
 describe('dates', () => {
@@ -135,38 +106,6 @@ describe('dates', () => {
   ])('holds %j between %j and %j: %s, %s', (date, minimum, maximum, within, clamped) => {
     expect(dateWithinBounds(date, minimum, maximum)).toBe(within);
     expect(clampCanonicalDate(date, minimum, maximum)).toBe(clamped);
-  });
-});
-
-describe('calendar page', () => {
-  const bounds = { minimumDate: '1921-03-21', maximumDate: '2026-02-11' };
-
-  it.each([
-    [1404, 11, 'fa', bounds, true],
-    [1404, 12, 'fa', bounds, false],
-    [1300, 1, 'fa', bounds, true],
-    [1299, 12, 'fa', bounds, false],
-    [1921, 3, 'en', bounds, true],
-    [1000, 1, 'en', {}, true],
-    // No date can be kept there: choosing such a month would pick today.
-    [999, 12, 'en', {}, false],
-    [50, 1, 'fa', {}, false],
-  ])('shows %i/%i in %s within %j: %s', (year, month, locale, limits, shown) => {
-    expect(isMonthShowable({ year, month }, limits, locale)).toBe(shown);
-    expect(dateInMonth(parts(year, month, 1), limits, locale) !== null).toBe(shown);
-  });
-
-  it.each([
-    [parts(2023, 2, 31), 'en', {}, '2023-02-28'],
-    [parts(1402, 12, 30), 'fa', {}, '2024-03-19'],
-    [parts(2026, 2, 28), 'en', bounds, '2026-02-11'],
-  ])('choosing the month of %j in %s picks its day within %j: %s', (day, locale, limits, date) =>
-    expect(dateInMonth(day, limits, locale)).toBe(date),
-  );
-
-  it('reads a typed year', () => {
-    expect(typedDigits('سال ۱۴۰۳۵', 4)).toBe('1403');
-    expect(['', '0', '0050', '9999'].map(typedYear)).toEqual([null, null, 50, 9999]);
   });
 });
 

@@ -1,10 +1,10 @@
 import { StyleSheet, View, type StyleProp, type TextStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { select } from '../../i18n/direction';
-import type { Theme } from '../../theme/palettes';
-import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
-import { useReducedMotion } from '../accessibility/useReducedMotion';
-import { AppText } from '../text/AppText';
+import { select } from '../../../i18n/direction';
+import type { Theme } from '../../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
+import { useReducedMotion } from '../../accessibility/useReducedMotion';
+import { AppText } from '../../text/AppText';
 
 interface Props {
   text: string;

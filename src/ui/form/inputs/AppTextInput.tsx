@@ -10,15 +10,15 @@ import {
   type TextStyle,
   type ViewStyle,
 } from 'react-native';
-import { usePanelPolicy } from '../../core/panel/panelContexts';
-import { marginEnd, marginStart, row } from '../../i18n/direction';
-import { space } from '../../theme/measures';
-import type { Theme } from '../../theme/palettes';
-import { getTextStyle } from '../../theme/styles';
-import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
-import { accessibilityProps, type ControlState } from '../accessibility/accessibilityProps';
-import { AppIcon, type IconName } from '../text/AppIcon';
-import { AppText } from '../text/AppText';
+import { usePanelPolicy } from '../../../core/panel/panelContexts';
+import { marginEnd, marginStart, row } from '../../../i18n/direction';
+import { space } from '../../../theme/measures';
+import type { Theme } from '../../../theme/palettes';
+import { getTextStyle } from '../../../theme/styles';
+import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
+import { accessibilityProps, type ControlState } from '../../accessibility/accessibilityProps';
+import { AppIcon, type IconName } from '../../text/AppIcon';
+import { AppText } from '../../text/AppText';
 import { FloatingLabel } from './FloatingLabel';
 
 export interface AppTextInputProps extends Omit<TextInputProps, 'accessibilityState' | 'style'> {

@@ -1,16 +1,16 @@
 import { useRef, type Ref } from 'react';
 import { FlatList, StyleSheet, View, type PressableInstance } from 'react-native';
-import { row } from '../../i18n/direction';
-import { i18n } from '../../i18n/i18n';
-import { withAlpha } from '../../theme/color';
-import { space } from '../../theme/measures';
-import type { Theme } from '../../theme/palettes';
-import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
-import { AppPressable } from '../buttons/AppPressable';
-import { Sheet } from '../dialogs/Sheet';
-import { AppIcon } from '../text/AppIcon';
-import { AppText } from '../text/AppText';
-import type { Country } from './country';
+import { row } from '../../../i18n/direction';
+import { i18n } from '../../../i18n/i18n';
+import { withAlpha } from '../../../theme/color';
+import { space } from '../../../theme/measures';
+import type { Theme } from '../../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
+import { AppPressable } from '../../buttons/AppPressable';
+import { Sheet } from '../../dialogs/Sheet';
+import { AppIcon } from '../../text/AppIcon';
+import { AppText } from '../../text/AppText';
+import type { Country } from '../country';
 import { CountryFlag } from './CountryFlag';
 
 interface Props {

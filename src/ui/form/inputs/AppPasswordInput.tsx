@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { i18n } from '../../i18n/i18n';
-import { AppIconButton } from '../buttons/AppIconButton';
+import { i18n } from '../../../i18n/i18n';
+import { AppIconButton } from '../../buttons/AppIconButton';
 import { AppTextInput, type AppTextInputProps } from './AppTextInput';
 
 export function AppPasswordInput({ editable = true, ...rest }: AppTextInputProps) {

@@ -1,0 +1,59 @@
+import { StyleSheet, View, type DimensionValue } from 'react-native';
+import { row } from '../../i18n/direction';
+import type { Theme } from '../../theme/palettes';
+import { useThemedStyles } from '../../theme/ThemeProvider';
+import { AppSwitch } from '../buttons/AppSwitch';
+import { AppIcon, type IconName } from '../text/AppIcon';
+import { AppText } from '../text/AppText';
+import { FieldMessage } from './FieldMessage';
+import { useFormField } from './formContext';
+
+interface Props {
+  title: string;
+  name: string;
+  iconName?: IconName;
+  width?: DimensionValue;
+  onChange?: (next: boolean) => void;
+}
+
+export function AppSwitchField({ title, name, iconName, width = '100%', onChange }: Props) {
+  const styles = useThemedStyles(makeStyles);
+  const { value, setValue, error, showError } = useFormField(name);
+  return (
+    <>
+      <View style={[styles.row, { width }]}>
+        {iconName ? (
+          <View style={styles.icon}>
+            <AppIcon name={iconName} size={20} />
+          </View>
+        ) : null}
+        <AppText aria-hidden style={styles.title}>
+          {title}
+        </AppText>
+        <AppSwitch
+          value={Boolean(value)}
+          accessibilityLabel={title}
+          onPress={(next) => {
+            setValue(next);
+            onChange?.(next);
+          }}
+        />
+      </View>
+      <FieldMessage error={error} visible={showError} />
+    </>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    row: {
+      flexDirection: row(),
+      alignItems: 'center',
+      marginVertical: 10,
+      paddingHorizontal: 10,
+      borderRadius: 10,
+      backgroundColor: theme.surface,
+    },
+    icon: { marginHorizontal: 10 },
+    title: { flex: 1, paddingVertical: 15 },
+  });

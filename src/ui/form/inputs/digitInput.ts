@@ -1,0 +1,16 @@
+import { toAsciiDigits } from '../../../i18n/digits';
+
+/** Digits typed on a Persian or Arabic keyboard, as the service reads them. */
+export const numToEN = toAsciiDigits;
+
+/** Local numbers are written with leading zeros that the service does not take. */
+export function num0Drop(text: string): string {
+  return text.replace(/^0+/, '');
+}
+
+/** What a code field keeps of typed, pasted or autofilled text. */
+export function codeDigits(text: string, length: number): string {
+  return numToEN(text)
+    .replace(/[^0-9]/g, '')
+    .slice(0, length);
+}
