@@ -1,15 +1,19 @@
 import { isAccessRefused } from '../api/http';
 import type { ApiFailure, ApiRequestOptions, ApiResponse, ApiSuccess } from '../api/response';
-import { isPlainRecord, sameID } from '../model/records';
+import { sameID } from '../model/records';
 import type { Family, ResourceId } from '../model/types';
 import { isValidDeepFamily } from '../model/validate';
 import type { panelRuntime } from '../panel/panelRuntime';
 import { createGeneration } from '../shapes/generation';
 import { createStore, type ReadableStore } from '../shapes/store';
+import { errorText, messageOf, restoreChoice } from './restoreChoice';
 import {
   beginFamilySelection,
+  cancelFamilySelection,
   completeFamilySelection,
   createFamilySelectionState,
+  dropSelectedFamily,
+  emptyFamilySelection,
   failFamilySelection,
   FAMILY_SELECTION_STATUS,
   familyID,
@@ -17,7 +21,6 @@ import {
   type FamilySelection,
   type FamilySelectionTicket,
   isSameFamily,
-  isValidFamily,
   type SelectionError,
   syncPanelFamilySelection,
 } from './selection';
@@ -121,48 +124,6 @@ export function createSelectedFamily({
     return read().generation === generation && isSameFamily(read().selectedFamily, family);
   }
 
-  async function restore(): Promise<void> {
-    restoring = new AbortController();
-    const { signal } = restoring;
-    try {
-      const stored = await storage.get();
-      if (signal.aborted) return;
-      if (!isValidFamily(stored)) {
-        change({ preferredFamily: null, status: FAMILY_SELECTION_STATUS.EMPTY, initialized: true });
-        return;
-      }
-      change({ preferredFamily: stored });
-      const response = await loadDeep(stored.pk, { signal });
-      if (!signal.aborted) await completeRestore(response, signal);
-    } catch (error) {
-      if (!signal.aborted) failRestore(messageOf(error));
-    }
-  }
-
-  async function completeRestore(response: ApiResponse, signal: AbortSignal): Promise<void> {
-    if (response.ok && isValidDeepFamily(response.data)) {
-      change({
-        selectedFamily: response.data,
-        preferredFamily: response.data,
-        status: FAMILY_SELECTION_STATUS.READY,
-        error: null,
-        generation: generations.next(),
-        initialized: true,
-      });
-      return;
-    }
-    if (isAccessRefused(response)) {
-      await storage.remove();
-      if (signal.aborted) return;
-      change({ preferredFamily: null });
-    }
-    failRestore(errorText(response) ?? true);
-  }
-
-  function failRestore(error: SelectionError): void {
-    change({ status: FAMILY_SELECTION_STATUS.ERROR, error, initialized: true });
-  }
-
   /** Follows the home that the panel has validated. */
   function followPanel(): () => void {
     let policy: number | null = null;
@@ -208,12 +169,7 @@ export function createSelectedFamily({
 
   async function clear({ persist = true }: PersistOptions = {}): Promise<void> {
     abortAll();
-    store.publish({
-      ...createFamilySelectionState(),
-      status: FAMILY_SELECTION_STATUS.EMPTY,
-      generation: generations.next(),
-      initialized: true,
-    });
+    store.publish(emptyFamilySelection(generations.next()));
     if (persist && !isPanel()) await storage.remove();
   }
 
@@ -231,16 +187,15 @@ export function createSelectedFamily({
       return { ...response, ok: false, problem: 'CANCEL_ERROR', cancelled: true, stale: true };
     }
     loading = null;
-    if (isPanel() && (response.cancelled || response.stale)) {
+    if (isPanel() && !response.ok && (response.cancelled || response.stale)) {
       const home = panel.owns(owner) ? validatedPanelHome(family) : null;
-      if (!home) return asFailure(response);
+      if (!home) return response;
       const confirmed = await confirm(ticket, home, { persist: false });
       return { ok: true, data: home, confirmed, superseded: true };
     }
-    if (response.ok && isValidDeepFamily(response.data)) {
-      return { ...response, confirmed: await confirm(ticket, response.data, options) };
-    }
-    return settleFailure(ticket, asFailure(response));
+    return response.ok
+      ? { ...response, confirmed: await confirm(ticket, response.data, options) }
+      : settleFailure(ticket, response);
   }
 
   async function request(pk: ResourceId, signal: AbortSignal): Promise<ApiResponse<Family>> {
@@ -275,16 +230,7 @@ export function createSelectedFamily({
     const { selectedFamily: lost, generation: current } = read();
     if (!lost || generation !== current || !sameID(lost.pk, pk)) return false;
     abortLoad();
-    const reference = { pk: lost.pk, name: lost.name };
-    change({
-      selectedFamily: null,
-      previousFamily: null,
-      preferredFamily: reference,
-      requestedFamily: reference,
-      status: FAMILY_SELECTION_STATUS.ERROR,
-      error: true,
-      generation: generations.next(),
-    });
+    store.publish(dropSelectedFamily(read(), lost, generations.next()));
     if (isPanel()) closePanel();
     return true;
   }
@@ -302,17 +248,9 @@ export function createSelectedFamily({
 
   function cancel(): void {
     abortLoad();
-    const { status, selectedFamily, previousFamily } = read();
+    const { status } = read();
     if (status !== 'switching' && status !== 'refreshing') return;
-    const fallback = selectedFamily ?? previousFamily;
-    change({
-      selectedFamily: fallback,
-      previousFamily: null,
-      requestedFamily: null,
-      status: fallback ? FAMILY_SELECTION_STATUS.READY : FAMILY_SELECTION_STATUS.EMPTY,
-      error: null,
-      generation: generations.next(),
-    });
+    store.publish(cancelFamilySelection(read(), generations.next()));
   }
 
   const operations: SelectedFamilyOperations = {
@@ -351,26 +289,17 @@ export function createSelectedFamily({
     subscribe: store.subscribe,
     operations,
     start() {
-      const unfollow = isPanel() ? followPanel() : undefined;
-      if (!unfollow) void restore();
-      return () => {
-        unfollow?.();
-        abortAll();
-      };
+      if (isPanel()) {
+        const unfollow = followPanel();
+        return () => {
+          unfollow();
+          abortLoad();
+        };
+      }
+      restoring = new AbortController();
+      const { signal } = restoring;
+      void restoreChoice({ loadDeep, storage, signal, change, generations });
+      return abortAll;
     },
   };
-}
-
-function asFailure(response: ApiResponse): ApiFailure {
-  return response.ok ? { ...response, ok: false, problem: 'INVALID_RESPONSE' } : response;
-}
-
-/** Only a text can be shown. */
-function errorText({ data }: ApiResponse): string | null {
-  const error = isPlainRecord(data) ? data['error'] : null;
-  return typeof error === 'string' && error ? error : null;
-}
-
-function messageOf(error: unknown): string | true {
-  return (error instanceof Error && error.message) || true;
 }

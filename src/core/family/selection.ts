@@ -153,3 +153,42 @@ export function failFamilySelection(
     initialized: true,
   };
 }
+
+/** Nothing is selected and nothing is asked for. */
+export function emptyFamilySelection(generation: number): FamilySelection {
+  const status = FAMILY_SELECTION_STATUS.EMPTY;
+  return { ...createFamilySelectionState(), status, generation, initialized: true };
+}
+
+/** Returns to the home that was shown before the load. */
+export function cancelFamilySelection(state: FamilySelection, generation: number): FamilySelection {
+  const shown = state.selectedFamily ?? state.previousFamily;
+  return {
+    ...state,
+    selectedFamily: shown,
+    previousFamily: null,
+    requestedFamily: null,
+    status: shown ? FAMILY_SELECTION_STATUS.READY : FAMILY_SELECTION_STATUS.EMPTY,
+    error: null,
+    generation,
+  };
+}
+
+/** Drops a home that the user can no longer reach, but keeps its name for another try. */
+export function dropSelectedFamily(
+  state: FamilySelection,
+  { pk, name }: FamilyReference,
+  generation: number,
+): FamilySelection {
+  const reference = { pk, name };
+  return {
+    ...state,
+    selectedFamily: null,
+    previousFamily: null,
+    preferredFamily: reference,
+    requestedFamily: reference,
+    status: FAMILY_SELECTION_STATUS.ERROR,
+    error: true,
+    generation,
+  };
+}

@@ -1,4 +1,5 @@
-const LARGEST = 2n ** 64n - 1n;
+/** 2^64 − 1. */
+const LARGEST = 18446744073709551615n;
 
 /** Versions are unsigned 64-bit counters. Anything else, an unsafe number included, is none. */
 export function channelVersion(value: unknown): bigint | null {

@@ -1,0 +1,58 @@
+import { isAccessRefused } from '../api/http';
+import type { ApiFailure } from '../api/response';
+import { isPlainRecord } from '../model/records';
+import type { Generation } from '../shapes/generation';
+import type { SelectedFamilyDependencies } from './createSelectedFamily';
+import { FAMILY_SELECTION_STATUS, type FamilySelection, isValidFamily } from './selection';
+
+export interface Restore extends Pick<SelectedFamilyDependencies, 'loadDeep' | 'storage'> {
+  /** Ends the restore silently: something newer has begun. */
+  signal: AbortSignal;
+  change: (fields: Partial<FamilySelection>) => void;
+  generations: Generation;
+}
+
+/** Loads the home that was chosen in an earlier run. */
+export async function restoreChoice({
+  loadDeep,
+  storage,
+  signal,
+  change,
+  generations,
+}: Restore): Promise<void> {
+  const { EMPTY, READY, ERROR } = FAMILY_SELECTION_STATUS;
+  try {
+    const stored = await storage.get();
+    if (signal.aborted) return;
+    if (!isValidFamily(stored)) {
+      change({ preferredFamily: null, status: EMPTY, initialized: true });
+      return;
+    }
+    change({ preferredFamily: stored });
+    const response = await loadDeep(stored.pk, { signal });
+    if (signal.aborted) return;
+    if (response.ok) {
+      const homes = { selectedFamily: response.data, preferredFamily: response.data };
+      const generation = generations.next();
+      change({ ...homes, status: READY, error: null, generation, initialized: true });
+      return;
+    }
+    const isLost = isAccessRefused(response);
+    if (isLost) await storage.remove();
+    if (signal.aborted) return;
+    const error = errorText(response) ?? true;
+    change({ ...(isLost && { preferredFamily: null }), status: ERROR, error, initialized: true });
+  } catch (error) {
+    if (!signal.aborted) change({ status: ERROR, error: messageOf(error), initialized: true });
+  }
+}
+
+/** What the service says of a failure. Only a text can be shown. */
+export function errorText({ data }: ApiFailure): string | null {
+  const error = isPlainRecord(data) ? data['error'] : null;
+  return typeof error === 'string' && error ? error : null;
+}
+
+export function messageOf(error: unknown): string | true {
+  return (error instanceof Error && error.message) || true;
+}
