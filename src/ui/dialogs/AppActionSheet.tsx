@@ -1,5 +1,5 @@
 import { useRef, type ReactNode, type Ref } from 'react';
-import { StyleSheet, View, type PressableInstance } from 'react-native';
+import { ScrollView, StyleSheet, View, type PressableInstance } from 'react-native';
 import { row, select } from '../../i18n/direction';
 import { font, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
@@ -70,7 +70,7 @@ export function AppActionSheet({
           </AppText>
         ) : null}
         {children}
-        <View role="menu" aria-label={title}>
+        <ScrollView role="menu" aria-label={title} style={styles.menu}>
           {actions.map((action, index) => (
             <ActionRow
               key={`${index} ${action.label}`}
@@ -80,7 +80,7 @@ export function AppActionSheet({
               onPress={() => choose(action)}
             />
           ))}
-        </View>
+        </ScrollView>
       </GlassView>
       {cancelLabel ? (
         <GlassView strong radius={14}>
@@ -142,6 +142,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     sheet: { paddingHorizontal: space.small, gap: space.small, flexShrink: 1 },
     panel: { flexShrink: 1 },
+    menu: { flexGrow: 0, flexShrink: 1 },
     title: {
       paddingVertical: space.medium,
       paddingHorizontal: space.large,

@@ -1,5 +1,5 @@
 import { useRef, useState, type Ref } from 'react';
-import { StyleSheet, View, type PressableInstance } from 'react-native';
+import { ScrollView, StyleSheet, View, type PressableInstance } from 'react-native';
 import { useStore } from '../../core/shapes/useStore';
 import { row } from '../../i18n/direction';
 import { withAlpha } from '../../theme/color';
@@ -49,7 +49,11 @@ function AlertSheet({ dialog, visible, onClosed }: Props) {
       <AppText role="heading" aria-level={2} style={styles.title}>
         {dialog.title}
       </AppText>
-      {dialog.message ? <AppText style={styles.message}>{dialog.message}</AppText> : null}
+      {dialog.message ? (
+        <ScrollView style={styles.body}>
+          <AppText style={styles.message}>{dialog.message}</AppText>
+        </ScrollView>
+      ) : null}
       <View style={styles.buttons}>
         {dialog.buttons.map((button) => (
           <AlertButton
@@ -88,7 +92,8 @@ function AlertButton({ button, onPress, ref }: AlertButtonProps) {
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     title: { fontSize: textSize.title, fontFamily: font.bold },
-    message: { marginTop: space.small, lineHeight: 24, color: theme.textSecondary },
+    body: { flexGrow: 0, flexShrink: 1, marginTop: space.small },
+    message: { lineHeight: 24, color: theme.textSecondary },
     buttons: { flexDirection: row(), flexWrap: 'wrap', marginTop: space.huge, gap: space.small },
     button: {
       flexGrow: 1,

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useState, type ReactNode, type RefObject } from 'react';
 import {
+  KeyboardAvoidingView,
   Modal,
   StyleSheet,
   useWindowDimensions,
@@ -25,7 +26,10 @@ import { returnFocus } from '../accessibility/returnFocus';
 import { useModalAccessibility } from '../accessibility/useModalAccessibility';
 import { useReducedMotion } from '../accessibility/useReducedMotion';
 import { GlassView } from '../surface/GlassView';
-import { responsiveModalLayout } from '../surface/responsiveModalLayout';
+import {
+  RESPONSIVE_MODAL_MAX_WIDTH,
+  responsiveModalLayout,
+} from '../surface/responsiveModalLayout';
 import { FlashHost } from './FlashHost';
 
 export interface SheetProps {
@@ -46,7 +50,10 @@ export interface SheetProps {
   children?: ReactNode;
 }
 
-/** Slides up from the bottom on a phone and stands in the middle of a wider window. */
+/**
+ * Slides up from the bottom on a phone and stands in the middle of a wider window. It ends where the
+ * window does: long content brings its own scrolling view, with `flexShrink`.
+ */
 export function Sheet({ visible, onClosed, ...rest }: SheetProps) {
   const [shown, setShown] = useState(visible);
   if (visible && !shown) setShown(true);
@@ -78,7 +85,11 @@ function OpenSheet({
   const { theme } = useActiveTheme();
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions();
-  const layout = responsiveModalLayout({ ...window, insets });
+  const layout = responsiveModalLayout({
+    ...window,
+    insets,
+    wide: maxWidth > RESPONSIVE_MODAL_MAX_WIDTH,
+  });
   const motion = useSheetMotion(visible, layout.centered ? 24 : window.height, onClosed);
   const size = { maxWidth: Math.min(maxWidth, layout.maxWidth), maxHeight: layout.maxHeight };
   useLayoutEffect(() => {
@@ -97,46 +108,56 @@ function OpenSheet({
       onShow={() => initialFocusRef && focusControl(initialFocusRef.current)}
     >
       {/* Android draws a Modal in a window of its own: gestures need their root there too. */}
-      <GestureHandlerRootView style={[styles.window, layout.centered && styles.centered]}>
-        <Animated.View
-          style={[
-            StyleSheet.absoluteFill,
-            { backgroundColor: layout.centered ? theme.overlay : theme.glassScrim },
-            motion.backdrop,
-          ]}
-        />
-        {/* Not a Pressable, which would take the focus and be read out. */}
-        <View
-          style={StyleSheet.absoluteFill}
-          onStartShouldSetResponder={() => true}
-          onResponderRelease={onClose}
-        />
-        <Animated.View
-          accessibilityViewIsModal
-          onAccessibilityEscape={onClose}
-          style={[styles.frame, size, motion.sheet]}
+      <GestureHandlerRootView style={styles.root}>
+        <KeyboardAvoidingView
+          behavior="padding"
+          style={[styles.window, layout.centered && styles.centered]}
         >
-          {bare ? (
-            <View style={[{ paddingBottom: layout.centered ? 0 : bottom }, style]}>{children}</View>
-          ) : (
-            <GlassView
-              strong
-              border={layout.centered}
-              style={[
-                styles.surface,
-                layout.centered ? styles.dialog : [styles.bottom, { paddingBottom: bottom }],
-                style,
-              ]}
-            >
-              {layout.centered ? null : (
-                <View
-                  style={[styles.handle, { backgroundColor: withAlpha(theme.textSecondary, 0x55) }]}
-                />
-              )}
-              {children}
-            </GlassView>
-          )}
-        </Animated.View>
+          <Animated.View
+            style={[
+              StyleSheet.absoluteFill,
+              { backgroundColor: layout.centered ? theme.overlay : theme.glassScrim },
+              motion.backdrop,
+            ]}
+          />
+          {/* Not a Pressable, which would take the focus and be read out. */}
+          <View
+            style={StyleSheet.absoluteFill}
+            onStartShouldSetResponder={() => true}
+            onResponderRelease={onClose}
+          />
+          <Animated.View
+            accessibilityViewIsModal
+            onAccessibilityEscape={onClose}
+            style={[styles.frame, size, motion.sheet]}
+          >
+            {bare ? (
+              <View style={[{ paddingBottom: layout.centered ? 0 : bottom }, style]}>
+                {children}
+              </View>
+            ) : (
+              <GlassView
+                strong
+                border={layout.centered}
+                style={[
+                  styles.surface,
+                  layout.centered ? styles.dialog : [styles.bottom, { paddingBottom: bottom }],
+                  style,
+                ]}
+              >
+                {layout.centered ? null : (
+                  <View
+                    style={[
+                      styles.handle,
+                      { backgroundColor: withAlpha(theme.textSecondary, 0x55) },
+                    ]}
+                  />
+                )}
+                {children}
+              </GlassView>
+            )}
+          </Animated.View>
+        </KeyboardAvoidingView>
         <FlashHost />
       </GestureHandlerRootView>
     </Modal>
@@ -171,6 +192,7 @@ function useSheetMotion(visible: boolean, distance: number, onClosed: () => void
 const lasting = (duration: number) => ({ duration, reduceMotion: ReduceMotion.Never });
 
 const styles = StyleSheet.create({
+  root: { flex: 1 },
   window: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
   centered: { justifyContent: 'center' },
   frame: { width: '100%' },
