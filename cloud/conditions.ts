@@ -53,14 +53,18 @@ function isKnown({ datapoint_id, revision }: Predicate, data: ChannelData): bool
 
 /** Negative, 0 or positive; null when the two cannot be compared. */
 function compare(a: unknown, b: unknown): number | null {
-  const [left, right] = [comparable(a), comparable(b)];
+  const [left, right] = [comparable(a, b), comparable(b, a)];
   if (left === null || right === null) return null;
   if ((typeof left === 'string') !== (typeof right === 'string')) return null;
   return left < right ? -1 : left > right ? 1 : 0;
 }
 
-function comparable(value: unknown): number | bigint | string | null {
+function comparable(value: unknown, other: unknown): number | bigint | string | null {
   if (typeof value === 'boolean') return value ? 1 : 0;
+  // Clients name an integer beyond 2^53 by its digits.
+  if (typeof value === 'string' && typeof other === 'bigint' && /^-?\d+$/.test(value)) {
+    return BigInt(value);
+  }
   return typeof value === 'number' || typeof value === 'bigint' || typeof value === 'string'
     ? value
     : null;

@@ -9,7 +9,7 @@ export interface JournalEntry {
   session: number | null;
   method?: string;
   path?: string;
-  query?: Record<string, string>;
+  query?: unknown;
   headers?: Record<string, string>;
   status?: number;
   body?: unknown;

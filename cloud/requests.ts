@@ -54,21 +54,24 @@ function perform(
   try {
     if (!match) throw missing('The service does not know this address.');
     const { route, pk, word } = match;
+    const call = { cloud, origin: originOf(cloud, request), pk, word, query: sent.query };
+    if (route.open) return success(route.answer({ ...call, fields: contentOf(sent.body) }));
     const session = sessionOf(cloud, request);
-    if (!route.open && !session) throw signedOut();
-    if (sent.body instanceof Refusal) throw sent.body;
-    const origin = originOf(cloud, request);
-    const call = { cloud, origin, pk, word, query: sent.query, fields: sent.body };
-    if (route.open) return success(route.answer(call));
     if (!session) throw signedOut();
     session.lastOnline = cloud.clock.now();
-    return success(route.answer({ ...call, session, user: session.user }));
+    const { user } = session;
+    return success(route.answer({ ...call, fields: contentOf(sent.body), session, user }));
   } catch (error) {
     if (error instanceof HangUp) return null;
     if (error instanceof Refusal) return error.answer;
     console.error('A request failed', error);
     return { status: 500, body: { error: 'The service has a fault.' } };
   }
+}
+
+function contentOf(body: Fields | Refusal): Fields {
+  if (body instanceof Refusal) throw body;
+  return body;
 }
 
 function success(body: unknown): Answer {
@@ -126,7 +129,7 @@ function noteRequest(
     session: session?.pk ?? null,
     method: request.method,
     path: path.replace(/\/$/, ''),
-    query: Object.fromEntries(query),
+    query: presentable(Object.fromEntries(query)),
     headers,
     body: body instanceof Refusal ? null : presentable(body),
   });

@@ -14,6 +14,8 @@ export function updateFirmware(cloud: Cloud, installed: Installed): string | voi
   if (installed.timers.has('firmware')) return 'already updating';
   if (!installed.needsUpdate && installed.current.pk === installed.latest.pk) return 'up to date';
   const { steps = USUAL_STEPS, install } = installed.conduct.firmware;
+  // A script is for one update only.
+  installed.conduct = { ...installed.conduct, firmware: { install: true } };
   const take = (at: number) => {
     const step = steps[at];
     if (!step) return;

@@ -28,7 +28,7 @@ function register({ cloud, user, fields, origin }: Call) {
     return registrationView(installed, user, origin);
   }
   if (installed) {
-    throw new Refusal(403, { error: 'This device belongs to another home.', status: 0 });
+    throw new Refusal(403, { error: 'This device already belongs to a home.', status: 0 });
   }
   const device = world.joined.get(mac);
   if (device?.regId !== regId) throw missing('The device is not online yet.');

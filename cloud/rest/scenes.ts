@@ -58,7 +58,7 @@ function readPredicate(fields: Fields): Predicate {
   if (!op) throw invalid('The condition compares in an unknown way.');
   const scalar =
     typeof val === 'boolean' ||
-    typeof val === 'number' ||
+    (typeof val === 'number' && Number.isFinite(val)) ||
     typeof val === 'bigint' ||
     typeof val === 'string';
   if (!scalar) throw invalid('The condition has no value.');
