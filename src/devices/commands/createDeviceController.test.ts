@@ -236,7 +236,7 @@ it('keeps its promises whatever happens in whatever order', async () => {
   send.mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
   let version = 8;
   const channel = () => ({ index: random(2), data: { value: random(2) }, version: (version += 1) });
-  const happenings = [
+  const happenings: (() => void | Promise<unknown>)[] = [
     () => void controller.sendChannelData(random(2), { value: random(2) }),
     () => void controller.retryChannelData(random(2)),
     () => follow(home.report(channel())),

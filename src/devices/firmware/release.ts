@@ -52,13 +52,15 @@ export function readFirmwareMetadata({ current, latest }: FirmwareMetadata): Fir
   return { current: readRelease(current), latest: readRelease(latest) };
 }
 
-function readRelease({
-  pk,
-  version,
-  necessary,
-  notes,
-  warnings,
-  changes,
-}: FirmwareRelease): FirmwareRelease {
-  return { pk, version, necessary, notes, warnings, changes };
+function readRelease(release: FirmwareRelease): FirmwareRelease {
+  const { pk, version, necessary } = release;
+  const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
+  return {
+    pk,
+    version,
+    necessary: necessary === true,
+    notes: text(release.notes),
+    warnings: text(release.warnings),
+    changes: text(release.changes),
+  };
 }

@@ -1,11 +1,12 @@
+import { useFamilySelection } from '../../core/family/SelectedFamilyProvider';
+import type { Registration, ResourceId } from '../../core/model/types';
 import { useStore } from '../../core/shapes/useStore';
-import type { ResourceId } from '../../core/model/types';
 import { firmwarePolicy } from './firmwarePolicy';
 import type { FirmwareSnapshot } from './firmwareSnapshots';
 
 /** Follows the firmware of one device. `select` returns a part of the snapshot or a plain value. */
 export function useFirmware<T>(
-  pk: ResourceId | null,
+  pk: ResourceId | undefined,
   select: (snapshot: FirmwareSnapshot) => T,
 ): T {
   return useStore(
@@ -15,4 +16,16 @@ export function useFirmware<T>(
     },
     select,
   );
+}
+
+/** Whether an update could be started now. */
+export function useCanUpdateFirmware(pk: ResourceId): boolean {
+  // The rights come and go with the home, of which the device's firmware tells nothing.
+  useFamilySelection(({ status }) => status);
+  return useFirmware(pk, () => firmwarePolicy.canUpdate(pk));
+}
+
+/** The policy may know better than a record that was handed over a while ago. */
+export function useFirmwareOnline({ pk, device }: Registration): boolean {
+  return useFirmware(pk, ({ online }) => online ?? !!(device.is_online ?? true));
 }
