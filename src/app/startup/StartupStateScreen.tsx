@@ -76,7 +76,15 @@ function updateMessage(detail: UpdateDetail | null): string {
   return detail?.description ? `${message}\n${detail.description}` : message;
 }
 
-function StateCard({ icon, tint, children }: { icon: IconName; tint: string; children: ReactNode }) {
+function StateCard({
+  icon,
+  tint,
+  children,
+}: {
+  icon: IconName;
+  tint: string;
+  children: ReactNode;
+}) {
   const styles = useThemedStyles(makeStyles);
   return (
     <AppScreen style={styles.screen}>
