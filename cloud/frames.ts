@@ -1,3 +1,4 @@
+import { levelIn, mayEdit } from './access.ts';
 import type { Cloud } from './cloud.ts';
 import { takeCommand } from './devices/commands.ts';
 import { updateFirmware } from './devices/firmware.ts';
@@ -8,7 +9,6 @@ import type { Installed, Level, User } from './records.ts';
 import { launch } from './scenes.ts';
 import type { Connection } from './sockets.ts';
 import { reportView } from './views.ts';
-import { levelIn, mayEdit } from './world.ts';
 
 type Frame = Readonly<Record<string, unknown>>;
 

@@ -1,10 +1,10 @@
+import { mayEdit } from './access.ts';
 import { nextRun } from './calendar.ts';
 import type { Cloud } from './cloud.ts';
 import { fires } from './conditions.ts';
 import { takeCommand } from './devices/commands.ts';
 import { causedBy } from './devices/reports.ts';
 import type { Action, Channel, ChannelData, Installed, Scene } from './records.ts';
-import { mayEdit } from './world.ts';
 
 /** Runs the scene now, whether it is on or off. */
 export function launch(cloud: Cloud, scene: Scene) {

@@ -1,4 +1,4 @@
-import { levelIn, mayEdit } from './world.ts';
+import { levelIn, mayEdit } from './access.ts';
 import type { Channel, Home, Installed, Member, Scene, User, Zone } from './records.ts';
 
 /** Picture addresses name the host that the request named, so that every client reaches them. */

@@ -8,7 +8,6 @@ import type {
   ChannelData,
   Home,
   Installed,
-  Level,
   Member,
   Picture,
   Product,
@@ -85,29 +84,6 @@ export function emptyWorld(): World {
       return pk;
     },
   };
-}
-
-/** What the role and the zone's own entry give; null outside the home. */
-export function levelIn(user: User, zone: Zone): Level | null {
-  const { home } = zone;
-  if (home.owner === user) return 1;
-  const member = memberOf(user, home);
-  if (!member) return null;
-  if (member.isAdmin) return 1;
-  return member.access.find((entry) => entry.zone === zone)?.level ?? 4;
-}
-
-export function memberOf(user: User, home: Home): Member | undefined {
-  return home.members.find((member) => member.user === user);
-}
-
-export function belongsTo(user: User, home: Home): boolean {
-  return home.owner === user || memberOf(user, home) !== undefined;
-}
-
-/** Owner and admins. */
-export function mayEdit(user: User, home: Home): boolean {
-  return home.owner === user || memberOf(user, home)?.isAdmin === true;
 }
 
 export function addHome(world: World, owner: User, name: string, pk = world.nextPk('home')): Home {

@@ -1,7 +1,7 @@
+import { levelIn } from '../access.ts';
 import type { Cloud } from '../cloud.ts';
 import type { Channel, ChannelData, Installed, User, Zone } from '../records.ts';
 import { channelView, reportView } from '../views.ts';
-import { levelIn } from '../world.ts';
 import { kindOf } from './kinds.ts';
 
 /** Everyone who may see the zone. */

@@ -1,4 +1,4 @@
-import { allowed, requireDevice, requireZone } from '../access.ts';
+import { allowed, levelIn, requireDevice, requireZone } from '../access.ts';
 import type { Call, Route } from '../api.ts';
 import { list, pkOf, record, text, whole } from '../fields.ts';
 import type { Fields } from '../fields.ts';
@@ -6,7 +6,6 @@ import type { Channel, Installed } from '../records.ts';
 import { forbidden, invalid } from '../replies.ts';
 import { removeDevice } from '../removal.ts';
 import { registrationView } from '../views.ts';
-import { levelIn } from '../world.ts';
 import { reorder } from './homes.ts';
 
 function renamedChannels(installed: Installed, fields: Fields): [Channel, string][] {

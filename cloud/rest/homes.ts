@@ -1,4 +1,4 @@
-import { allowed, requireHome, requireZone } from '../access.ts';
+import { allowed, belongsTo, mayEdit, memberOf, requireHome, requireZone } from '../access.ts';
 import type { Call, Route } from '../api.ts';
 import { text, whole } from '../fields.ts';
 import type { Fields } from '../fields.ts';
@@ -6,7 +6,7 @@ import { invalid } from '../replies.ts';
 import { dropPicture, keepPicture } from '../pictures.ts';
 import { removeHome, removeMember, removeZone } from '../removal.ts';
 import { homeSummary, homeView, zoneView } from '../views.ts';
-import { addHome, addZone, belongsTo, mayEdit, memberOf } from '../world.ts';
+import { addHome, addZone } from '../world.ts';
 
 function nameOf(fields: Fields): string {
   return text(fields, 'name', 1, 100).trim();

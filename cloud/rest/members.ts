@@ -1,11 +1,11 @@
-import { allowed, requireHome } from '../access.ts';
+import { allowed, belongsTo, requireHome } from '../access.ts';
 import type { Call, Route } from '../api.ts';
 import { flag, text, whole } from '../fields.ts';
 import type { Level, Member } from '../records.ts';
 import { invalid } from '../replies.ts';
 import { removeMember } from '../removal.ts';
 import { memberView, personView } from '../views.ts';
-import { addMember, belongsTo } from '../world.ts';
+import { addMember } from '../world.ts';
 
 function requireMember({ cloud, user, pk }: Call, right: 'edit' | 'owner'): Member {
   const member = cloud.world.members.get(pk);

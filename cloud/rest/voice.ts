@@ -1,11 +1,10 @@
 import { readFileSync } from 'node:fs';
-import { requireHome } from '../access.ts';
+import { levelIn, requireHome } from '../access.ts';
 import type { Call, Route } from '../api.ts';
 import { takeCommand } from '../devices/commands.ts';
 import { isFile, text } from '../fields.ts';
 import type { Home, Installed, User } from '../records.ts';
 import { invalid } from '../replies.ts';
-import { levelIn } from '../world.ts';
 
 const LIGHTS = [1, 2, 3, 4, 9, 13, 14];
 const CHIME = readFileSync(new URL('../media/reply.mp3', import.meta.url), 'base64');
