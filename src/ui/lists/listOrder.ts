@@ -1,0 +1,61 @@
+import type { ApiResponse } from '../../core/api/response';
+
+/** A copy with one element at its new position. Positions that do not exist change nothing. */
+export function moveListItem<Item>(list: readonly Item[], from: number, to: number): Item[] {
+  const moved = [...list];
+  const exists = (position: number) => Number.isInteger(position) && position in list;
+  if (exists(from) && exists(to)) moved.splice(to, 0, ...moved.splice(from, 1));
+  return moved;
+}
+
+export interface OrderMutation<Order> {
+  /** As shown before the change. */
+  snapshot: Order;
+  optimistic: Order;
+  /** Shows an order. */
+  apply: (order: Order) => void;
+  request: () => Promise<ApiResponse>;
+  /** Reads the saved order back. */
+  refresh?: () => Promise<unknown>;
+  /** Reads the true order after a refusal. */
+  recover?: () => Promise<unknown>;
+  onFailure?: () => void;
+  /** Whether the list is still there and this is its latest change. */
+  isCurrent?: () => boolean;
+}
+
+export type OrderResult = 'saved' | 'recovered' | 'cancelled';
+
+/** Shows the new order at once, and the old one again when the service refuses it. */
+export async function runOrderMutation<Order>({
+  snapshot,
+  optimistic,
+  apply,
+  request,
+  refresh,
+  recover,
+  onFailure,
+  isCurrent = () => true,
+}: OrderMutation<Order>): Promise<OrderResult> {
+  if (!isCurrent()) return 'cancelled';
+  apply(optimistic);
+  const response = await quietly(request);
+  if (!isCurrent()) return 'cancelled';
+  if (response?.ok) {
+    await quietly(refresh);
+    return isCurrent() ? 'saved' : 'cancelled';
+  }
+  apply(snapshot);
+  await quietly(recover);
+  if (!isCurrent()) return 'cancelled';
+  onFailure?.();
+  return 'recovered';
+}
+
+async function quietly<T>(work?: () => Promise<T>): Promise<T | undefined> {
+  try {
+    return await work?.();
+  } catch {
+    return undefined;
+  }
+}
