@@ -4,6 +4,8 @@ import { SelectedFamilyProvider } from '../../core/family/SelectedFamilyProvider
 import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { routes, type RouteParams } from '../../core/routes';
 import { UserWebsocket } from '../../core/socket/userWebsocket';
+import { FirmwarePolicyProvider } from '../../devices/firmware/FirmwarePolicyProvider';
+import { RegistrationUpdate } from '../../devices/firmware/RegistrationUpdate';
 import { legacyStyles } from '../../theme/styles';
 import { TabChromeProvider } from '../../ui/tabChrome/TabChromeProvider';
 import { AppNavigator } from './AppNavigator';
@@ -15,9 +17,11 @@ export function RootNavigator() {
   const { enabled, policyGeneration } = usePanelPolicy();
   return (
     <SelectedFamilyProvider key={enabled ? policyGeneration : 'mobile'}>
-      <TabChromeProvider>
-        <RootNavigatorContent />
-      </TabChromeProvider>
+      <FirmwarePolicyProvider>
+        <TabChromeProvider>
+          <RootNavigatorContent />
+        </TabChromeProvider>
+      </FirmwarePolicyProvider>
     </SelectedFamilyProvider>
   );
 }
@@ -34,6 +38,7 @@ function RootNavigatorContent() {
       screenOptions={{ ...legacyStyles.stackScreenStyle, headerShown: false }}
     >
       <Stack.Screen name={routes.TABS} component={AppNavigator} />
+      <Stack.Screen name={routes.REGISTRATION_UPDATE} component={RegistrationUpdate} />
     </Stack.Navigator>
   );
 }

@@ -28,6 +28,7 @@ function setUp(needs_firmware_update: boolean | undefined = false) {
     foreground: app,
     session: { getSnapshot: () => ({ generation: 3, status: 'authenticated' }) },
     selection: () => selection,
+    requestDetail,
     requestMetadata: requestDetail,
     refreshHome: vi.fn(),
     onAmbiguous: vi.fn(),
