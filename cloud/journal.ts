@@ -2,8 +2,8 @@ import { isFile } from './fields.ts';
 
 export interface JournalEntry {
   n: number;
-  /** Milliseconds since 1970, of the real time. */
-  at: number;
+  /** The real time, whatever the tests' clock says, to the millisecond. */
+  at: string;
   kind: 'request' | 'received' | 'sent' | 'open' | 'close';
   user: number | null;
   session: number | null;
@@ -32,7 +32,7 @@ export function createJournal(): Journal {
   let last = 0;
   return {
     add(fields) {
-      const entry: JournalEntry = { n: ++last, at: Date.now(), ...fields };
+      const entry: JournalEntry = { n: ++last, at: new Date().toISOString(), ...fields };
       entries.push(entry);
       // Cut in large steps: dropping one at a time would move the whole list each time.
       if (entries.length >= KEPT * 2) entries = entries.slice(-KEPT);
