@@ -46,6 +46,8 @@ export interface SheetProps {
   maxWidth?: number;
   /** Without a surface, for content that draws its own. */
   bare?: boolean;
+  /** Rises from the bottom of a wide window too. */
+  docked?: boolean;
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 }
@@ -79,6 +81,7 @@ function OpenSheet({
   initialFocusRef,
   maxWidth = 480,
   bare = false,
+  docked = false,
   style,
   children,
 }: SheetProps & { onClosed: () => void }) {
@@ -90,7 +93,8 @@ function OpenSheet({
     insets,
     wide: maxWidth > RESPONSIVE_MODAL_MAX_WIDTH,
   });
-  const motion = useSheetMotion(visible, layout.centered ? 24 : window.height, onClosed);
+  const centered = layout.centered && !docked;
+  const motion = useSheetMotion(visible, centered ? 24 : window.height, onClosed);
   const size = { maxWidth: Math.min(maxWidth, layout.maxWidth), maxHeight: layout.maxHeight };
   useLayoutEffect(() => {
     const back = returnFocus();
@@ -111,12 +115,12 @@ function OpenSheet({
       <GestureHandlerRootView style={styles.root}>
         <KeyboardAvoidingView
           behavior="padding"
-          style={[styles.window, layout.centered && styles.centered]}
+          style={[styles.window, centered && styles.centered]}
         >
           <Animated.View
             style={[
               StyleSheet.absoluteFill,
-              { backgroundColor: layout.centered ? theme.overlay : theme.glassScrim },
+              { backgroundColor: centered ? theme.overlay : theme.glassScrim },
               motion.backdrop,
             ]}
           />
@@ -132,20 +136,18 @@ function OpenSheet({
             style={[styles.frame, size, motion.sheet]}
           >
             {bare ? (
-              <View style={[{ paddingBottom: layout.centered ? 0 : bottom }, style]}>
-                {children}
-              </View>
+              <View style={[{ paddingBottom: centered ? 0 : bottom }, style]}>{children}</View>
             ) : (
               <GlassView
                 strong
-                border={layout.centered}
+                border={centered}
                 style={[
                   styles.surface,
-                  layout.centered ? styles.dialog : [styles.bottom, { paddingBottom: bottom }],
+                  centered ? styles.dialog : [styles.bottom, { paddingBottom: bottom }],
                   style,
                 ]}
               >
-                {layout.centered ? null : (
+                {centered ? null : (
                   <View
                     style={[
                       styles.handle,
