@@ -1,25 +1,49 @@
-import { useEffect } from 'react';
-import { familyApi } from '../core/api/endpoints/familyApi';
-import { useApiResource } from '../core/api/useApiResource';
-import { useSelectedFamily } from '../core/family/SelectedFamilyProvider';
-import { isValidFamilyList } from '../core/model/validate';
+import type { FamilySummary } from '../core/model/types';
+import { routes } from '../core/routes';
+import { useCanOpen } from '../core/useCanOpen';
+import { i18n } from '../i18n/i18n';
 import { AppScreen } from '../ui/surface/AppScreen';
-import { AppText } from '../ui/text/AppText';
+import { CREATE_HOME_PK } from './createHomes';
+import { HomeNotice } from './HomeNotice';
+import { HomePage } from './HomePage';
+import { NoHome } from './NoHome';
+import { useHomes, useHomeView } from './useHomes';
+
+const viewKey = (familyID: string) => `home_view_${familyID}`;
 
 export function HomeScreen() {
-  const { selectedFamily, familySelectionInitialized, loadFamily } = useSelectedFamily();
-  const { data: families, request } = useApiResource(familyApi.getFamilyList, {
-    validate: isValidFamilyList,
-  });
-  useEffect(() => void request(), [request]);
-  const first = familySelectionInitialized && !selectedFamily ? families?.[0] : undefined;
-  useEffect(() => void (first && loadFamily(first)), [first, loadFamily]);
+  const model = useHomes();
+  const { homes, selection, list, isListLoaded } = model;
+  const { selectedFamily, familySelectionStatus: status } = selection;
+  const { view, changeView } = useHomeView(selection.shownFamilyID, viewKey);
+  const creation = useCreationEntry();
+
+  if (!selectedFamily) {
+    const isLooking = !isListLoaded || list.loading || (list.refreshing && status !== 'switching');
+    return <AppScreen loading={isLooking}>{isLooking ? null : <NoHome {...model} />}</AppScreen>;
+  }
   return (
-    <AppScreen loading={!selectedFamily}>
-      <AppText>{selectedFamily?.name}</AppText>
-      {selectedFamily?.zones.map((zone) => (
-        <AppText key={zone.pk}>{zone.name}</AppText>
-      ))}
-    </AppScreen>
+    <HomePage
+      // Editing waits until the home is up to date.
+      family={status === 'ready' ? selectedFamily : { ...selectedFamily, permission: {} }}
+      families={[...(list.data ?? [selectedFamily]), ...creation]}
+      onSelectFamily={(family) => void homes.selectFamily(family)}
+      view={view}
+      onChangeView={(next) => {
+        changeView(next);
+        if (next === 'zones' && view !== next) void homes.refreshSelected();
+      }}
+      getFamilyList={homes.getFamilyList}
+      onRefresh={homes.refreshSelected}
+      onRefreshCancel={selection.cancelFamilyRequest}
+      notice={<HomeNotice {...model} />}
+    />
   );
+}
+
+/** The last entry of the list of homes, once there is a screen that makes one. */
+function useCreationEntry(): FamilySummary[] {
+  const canOpen = useCanOpen();
+  if (!canOpen(routes.FAMILY_SETTINGS)) return [];
+  return [{ pk: CREATE_HOME_PK, name: i18n.t('home.familyCreate'), icon_name: 'add' }];
 }

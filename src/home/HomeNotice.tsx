@@ -1,0 +1,36 @@
+import { isSameFamily } from '../core/family/selection';
+import { i18n } from '../i18n/i18n';
+import { AppRequestState } from '../ui/state/AppRequestState';
+import type { HomesModel } from './useHomes';
+
+/** What could not be loaded while a home is on the screen, and a way to try again. */
+export function HomeNotice({ homes, selection, list }: HomesModel) {
+  const { selectedFamily, requestedFamily, familySelectionError } = selection;
+  const hasFailed = familySelectionError !== null;
+  if (hasFailed && requestedFamily && !isSameFamily(requestedFamily, selectedFamily)) {
+    return (
+      <AppRequestState
+        compact
+        state="error"
+        title={i18n.t('home.familySwitchFailedTitle')}
+        message={i18n.t('home.familySwitchFailedMessage', { family: requestedFamily.name })}
+        onRetry={() => void homes.selectFamily(requestedFamily)}
+        secondaryLabel={i18n.t('home.keepCurrentFamily')}
+        onSecondaryPress={selection.clearFamilySelectionError}
+      />
+    );
+  }
+  if (!hasFailed && !list.errorMessage) return null;
+  return (
+    <AppRequestState
+      compact
+      state="error"
+      title={i18n.t('requestState.refreshFailed')}
+      message={
+        list.errorMessage ??
+        i18n.t('home.familyLoadFailedMessage', { family: selectedFamily?.name ?? '' })
+      }
+      onRetry={() => void (list.errorMessage ? homes.getFamilyList() : homes.refreshSelected())}
+    />
+  );
+}

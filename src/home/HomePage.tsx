@@ -1,0 +1,77 @@
+import { useNavigation } from '@react-navigation/native';
+import type { ComponentType, ReactNode } from 'react';
+import { View } from 'react-native';
+import type { Family, FamilySummary } from '../core/model/types';
+import { routes } from '../core/routes';
+import { useUserWebSocketState } from '../core/socket/useUserWebSocketState';
+import { useCanOpen } from '../core/useCanOpen';
+import { i18n } from '../i18n/i18n';
+import { AppScreen } from '../ui/surface/AppScreen';
+import { EmptyState } from './EmptyState';
+import { HomeHeader } from './header/HomeHeader';
+import { HomeViewSwitcher } from './header/HomeViewSwitcher';
+import { HOME_VIEWS, type HomeView, type HomeViewProps, VIEW_ZONES } from './homeViews';
+import { HomeFamily } from './zones/HomeFamily';
+
+/** The switcher offers what stands here. */
+const VIEWS: Partial<Record<HomeView, ComponentType<HomeViewProps>>> = { [VIEW_ZONES]: HomeFamily };
+
+interface Props extends HomeViewProps {
+  /** For the header's sheet. */
+  families: readonly FamilySummary[];
+  onSelectFamily: (family: FamilySummary) => void;
+  view: HomeView | null;
+  onChangeView: (view: HomeView) => void;
+  /** What is wrong with the home or the list, if anything. */
+  notice?: ReactNode;
+}
+
+export function HomePage({
+  families,
+  onSelectFamily,
+  view,
+  onChangeView,
+  notice,
+  ...viewProps
+}: Props) {
+  const { family } = viewProps;
+  const { connected } = useUserWebSocketState();
+  const offered = HOME_VIEWS.filter((candidate) => VIEWS[candidate]);
+  const shown = view && (offered.includes(view) ? view : VIEW_ZONES);
+  const Content = shown && VIEWS[shown];
+  return (
+    <AppScreen>
+      <HomeHeader
+        families={families}
+        selected={family}
+        onSelectFamily={onSelectFamily}
+        isConnected={connected}
+      />
+      {notice}
+      {family.zones.length > 0 && offered.length > 1 ? (
+        <HomeViewSwitcher views={offered} value={shown} onChange={onChangeView} />
+      ) : null}
+      <View style={{ flex: 1, width: '100%', alignItems: 'center' }}>
+        {family.zones.length === 0 ? (
+          <NoZones family={family} />
+        ) : (
+          Content && <Content key={family.pk} {...viewProps} />
+        )}
+      </View>
+    </AppScreen>
+  );
+}
+
+function NoZones({ family }: { family: Family }) {
+  const navigation = useNavigation();
+  const canOpen = useCanOpen();
+  const mayAdd = family.permission?.edit === true && canOpen(routes.ZONE_EDIT);
+  return (
+    <EmptyState
+      icon="dashboard-customize"
+      title={i18n.t('home.noZonesTitle')}
+      ctaLabel={mayAdd ? i18n.t('home.noZonesCTA') : undefined}
+      onPress={() => navigation.navigate(routes.ZONE_EDIT, { family, zonePK: null })}
+    />
+  );
+}

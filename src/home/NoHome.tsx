@@ -1,0 +1,54 @@
+import { useNavigation } from '@react-navigation/native';
+import { routes } from '../core/routes';
+import { useCanOpen } from '../core/useCanOpen';
+import { i18n } from '../i18n/i18n';
+import { AppRequestState } from '../ui/state/AppRequestState';
+import { EmptyState } from './EmptyState';
+import type { HomesModel } from './useHomes';
+
+/** Why there is no home on the screen, and what can be done about it. */
+export function NoHome({ homes, selection, list }: HomesModel) {
+  if (list.failed) {
+    return (
+      <AppRequestState
+        state={list.permission ? 'permission' : 'error'}
+        message={list.errorMessage}
+        onRetry={() => void homes.getFamilyList()}
+      />
+    );
+  }
+  const families = list.data ?? [];
+  const target = selection.requestedFamily ?? selection.preferredFamily ?? families[0];
+  if (!target || families.length === 0) return <NoFamilies />;
+  const family = target.name;
+  if (selection.familySelectionStatus === 'switching') {
+    return (
+      <AppRequestState
+        state="loading"
+        title={i18n.t('home.familySwitchingTitle')}
+        message={i18n.t('home.familySwitchingMessage', { family })}
+      />
+    );
+  }
+  return (
+    <AppRequestState
+      state="error"
+      title={i18n.t('home.familySwitchFailedTitle')}
+      message={i18n.t('home.familyLoadFailedMessage', { family })}
+      onRetry={() => void homes.selectFamily(target)}
+    />
+  );
+}
+
+function NoFamilies() {
+  const navigation = useNavigation();
+  const canOpen = useCanOpen();
+  return (
+    <EmptyState
+      icon="home"
+      title={i18n.t('home.noFamiliesTitle')}
+      ctaLabel={canOpen(routes.FAMILY_SETTINGS) ? i18n.t('home.noFamiliesCTA') : undefined}
+      onPress={() => navigation.navigate(routes.FAMILY_SETTINGS, { family: null })}
+    />
+  );
+}

@@ -1,0 +1,29 @@
+import { StyleSheet, View } from 'react-native';
+import { row } from '../../i18n/direction';
+import { i18n } from '../../i18n/i18n';
+import { space, textSize } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { AppText } from '../../ui/text/AppText';
+
+/** Whether the devices' reports arrive at once. */
+export function ConnectionStatus({ isConnected }: { isConnected: boolean }) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  const color = isConnected ? theme.success : theme.danger;
+  return (
+    <View role="status" style={styles.line}>
+      <View style={[styles.dot, { backgroundColor: color }]} />
+      <AppText numberOfLines={1} style={styles.label}>
+        {i18n.t(isConnected ? 'home.connectionConnected' : 'home.connectionOffline')}
+      </AppText>
+    </View>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    line: { flexDirection: row(), alignItems: 'center', gap: space.tiny + 1 },
+    dot: { width: 7, height: 7, borderRadius: 4 },
+    label: { fontSize: textSize.small, lineHeight: 18, color: theme.textSecondary },
+  });

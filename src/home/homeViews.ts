@@ -1,0 +1,18 @@
+import type { Family } from '../core/model/types';
+
+export const VIEW_ZONES = 'zones';
+export const VIEW_DEVICES = 'devices';
+export const VIEW_FLOOR_PLAN = 'floorPlan';
+
+/** In the order of the view switcher. */
+export const HOME_VIEWS = [VIEW_ZONES, VIEW_DEVICES, VIEW_FLOOR_PLAN] as const;
+export type HomeView = (typeof HOME_VIEWS)[number];
+
+/** What each view is given. It is made anew for each home. */
+export interface HomeViewProps {
+  family: Family;
+  getFamilyList: () => Promise<unknown>;
+  /** Reads the home again; it comes back through `family`. */
+  onRefresh: () => Promise<{ ok: boolean }>;
+  onRefreshCancel: () => void;
+}

@@ -1,0 +1,161 @@
+import { StyleSheet, View } from 'react-native';
+import type { Zone } from '../../core/model/types';
+import { localizeNumber } from '../../i18n/digits';
+import { row } from '../../i18n/direction';
+import { i18n } from '../../i18n/i18n';
+import { withAlpha } from '../../theme/color';
+import { elevation, font, radius, space, textSize } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { AppPressable } from '../../ui/buttons/AppPressable';
+import { AppIcon } from '../../ui/text/AppIcon';
+import { AppText } from '../../ui/text/AppText';
+import { useZoneSummary } from './useZoneSummary';
+import { ZoneFigures } from './ZoneFigures';
+import { ZoneMoveButton, zoneMoveActions, type ZoneMoves } from './ZoneMoveButton';
+import type { ZoneSummary } from './zoneSummary';
+
+interface Props extends ZoneMoves {
+  zone: Zone;
+  /** Opens the room. */
+  onPress?: () => void;
+  /** A new order is being saved. */
+  reorderBusy?: boolean;
+  dragging?: boolean;
+}
+
+/** A room at a glance. */
+export function HomeZoneItem({
+  zone,
+  onPress,
+  onMoveUp,
+  onMoveDown,
+  reorderBusy = false,
+  dragging = false,
+}: Props) {
+  const styles = useThemedStyles(makeStyles);
+  const summary = useZoneSummary(zone);
+  const label = describe(zone, summary);
+  const canMove = Boolean(onMoveUp ?? onMoveDown);
+  return (
+    <View role="listitem" aria-label={label} style={[styles.card, dragging && styles.dragging]}>
+      {onPress ? (
+        <AppPressable
+          {...zoneMoveActions({ onMoveUp, onMoveDown })}
+          accessibilityLabel={label}
+          accessibilityHint={i18n.t(canMove ? 'home.zoneOpenAndReorderHint' : 'home.zoneOpenHint')}
+          accessibilityState={{ busy: dragging || reorderBusy }}
+          disabled={reorderBusy}
+          onPress={onPress}
+          pressedStyle={styles.pressed}
+          style={styles.surface}
+        />
+      ) : null}
+      <View aria-hidden={Boolean(onPress)} style={styles.content}>
+        <View style={styles.top}>
+          <ZoneIcon />
+          <View style={styles.texts}>
+            <AppText numberOfLines={1} style={styles.name}>
+              {zone.name}
+            </AppText>
+            <ZoneDevices summary={summary} />
+          </View>
+        </View>
+        <ZoneFigures summary={summary} />
+      </View>
+      <ZoneMoveButton
+        zone={zone}
+        onMoveUp={onMoveUp}
+        onMoveDown={onMoveDown}
+        disabled={reorderBusy}
+      />
+    </View>
+  );
+}
+
+const devicesText = ({ deviceCount }: ZoneSummary) =>
+  deviceCount === 1
+    ? i18n.t('home.deviceCountOne')
+    : i18n.t('home.deviceCount', { count: localizeNumber(deviceCount, 0) });
+
+function describe(zone: Zone, summary: ZoneSummary): string {
+  return i18n.t('home.zoneAccessibilityLabel', {
+    zone: zone.name,
+    devices: devicesText(summary),
+    online: localizeNumber(summary.onlineCount, 0),
+    total: localizeNumber(summary.deviceCount, 0),
+  });
+}
+
+function ZoneIcon() {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  return (
+    <View style={styles.tile}>
+      <AppIcon type="MaterialCommunityIcons" name="texture-box" size={22} color={theme.accent} />
+    </View>
+  );
+}
+
+function ZoneDevices({ summary }: { summary: ZoneSummary }) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  const { deviceCount, onlineCount, offlineCount } = summary;
+  const online = `${localizeNumber(onlineCount, 0)}/${localizeNumber(deviceCount, 0)}`;
+  return (
+    <View style={styles.devices}>
+      <View style={styles.line}>
+        <AppIcon
+          type="MaterialCommunityIcons"
+          name="devices"
+          size={14}
+          color={theme.textSecondary}
+        />
+        <AppText style={styles.note}>{devicesText(summary)}</AppText>
+      </View>
+      <View style={styles.line}>
+        <Dot color={onlineCount > 0 ? theme.success : theme.textSecondary} />
+        <AppText style={styles.note}>
+          {online} {i18n.t('home.online')}
+        </AppText>
+      </View>
+      {offlineCount > 0 ? (
+        <View style={styles.line}>
+          <Dot color={theme.danger} />
+          <AppText style={[styles.note, { color: theme.danger }]}>
+            {i18n.t('home.offlineCount', { count: localizeNumber(offlineCount, 0) })}
+          </AppText>
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+function Dot({ color }: { color: string }) {
+  const styles = useThemedStyles(makeStyles);
+  return <View style={[styles.dot, { backgroundColor: color }]} />;
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    card: { ...elevation.card, borderRadius: radius.large, backgroundColor: theme.surface },
+    dragging: { ...elevation.raised, backgroundColor: withAlpha(theme.surfaceElevated, 0xf0) },
+    surface: { ...StyleSheet.absoluteFill, borderRadius: radius.large },
+    pressed: { backgroundColor: theme.divider },
+    content: { padding: space.large, pointerEvents: 'none' },
+    top: { flexDirection: row(), gap: space.medium },
+    tile: {
+      width: 40,
+      height: 40,
+      borderRadius: radius.medium,
+      alignItems: 'center',
+      justifyContent: 'center',
+      backgroundColor: withAlpha(theme.accent, 0x14),
+    },
+    texts: { flex: 1, gap: space.hair },
+    name: { fontSize: textSize.title, lineHeight: 26, fontFamily: font.bold },
+    devices: { flexDirection: row(), flexWrap: 'wrap', columnGap: space.medium },
+    line: { flexDirection: row(), alignItems: 'center', gap: space.tiny },
+    note: { fontSize: textSize.small, lineHeight: 20, color: theme.textSecondary },
+    dot: { width: 7, height: 7, borderRadius: 4 },
+  });

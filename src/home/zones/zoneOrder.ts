@@ -1,0 +1,78 @@
+import type { OrderBody } from '../../core/api/endpoints/zoneApi';
+import type { ApiResponse } from '../../core/api/response';
+import type { Zone } from '../../core/model/types';
+import { createGeneration } from '../../core/shapes/generation';
+import { createStore } from '../../core/shapes/store';
+import { moveListItem, runOrderMutation } from '../../ui/lists/listOrder';
+
+export interface ZoneOrder {
+  zones: readonly Zone[];
+  reorderBusy: boolean;
+  /** The last change was refused. */
+  reorderFailed: boolean;
+}
+
+export interface ZoneOrderPorts {
+  save: (body: OrderBody) => Promise<ApiResponse>;
+  /** Reads everything that shows the order anew, once it is saved. */
+  readBack: () => Promise<unknown>;
+  reload: () => Promise<{ ok: boolean }>;
+  onFailure: () => void;
+}
+
+/** The rooms as the screen shows them: in the order that the home lists, or that a person just gave. */
+export function createZoneOrder(zones: readonly Zone[], ports: ZoneOrderPorts) {
+  const store = createStore<ZoneOrder>({ zones, reorderBusy: false, reorderFailed: false });
+  const saves = createGeneration();
+  const change = (fields: Partial<ZoneOrder>) =>
+    store.publish({ ...store.getSnapshot(), ...fields });
+  /** What the home listed during a save, since the service has answered. */
+  let listedMeanwhile: readonly Zone[] | null = null;
+
+  return {
+    getSnapshot: store.getSnapshot,
+    subscribe: store.subscribe,
+
+    take(listed: readonly Zone[]): void {
+      if (store.getSnapshot().reorderBusy) listedMeanwhile = listed;
+      else if (listed !== store.getSnapshot().zones) change({ zones: listed });
+    },
+
+    /** Positions are those on the screen, from 0. One change is saved at a time. */
+    async move(this: void, from: number, to: number): Promise<void> {
+      const { zones: shown, reorderBusy } = store.getSnapshot();
+      if (reorderBusy || from === to || !(from in shown && to in shown)) return;
+      const save = saves.next();
+      change({ reorderBusy: true, reorderFailed: false });
+      await runOrderMutation({
+        snapshot: shown,
+        optimistic: moveListItem(shown, from, to),
+        apply: (order) => change({ zones: order }),
+        async request() {
+          const response = await ports.save({ item: from, index: to });
+          listedMeanwhile = null;
+          return response;
+        },
+        refresh: ports.readBack,
+        recover: ports.reload,
+        onFailure() {
+          change({ reorderFailed: true });
+          ports.onFailure();
+        },
+        isCurrent: () => saves.isCurrent(save),
+      });
+      if (!saves.isCurrent(save)) return;
+      change({ reorderBusy: false, zones: listedMeanwhile ?? store.getSnapshot().zones });
+    },
+
+    /** Reads the true order after a refusal. */
+    async retry(this: void): Promise<void> {
+      if ((await ports.reload()).ok) change({ reorderFailed: false });
+    },
+
+    /** A save under way changes nothing more. */
+    close(): void {
+      saves.next();
+    },
+  };
+}
