@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { rowReverse } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { withAlpha } from '../../theme/color';
+import { elevation } from '../../theme/measures';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { GlassView } from '../../ui/surface/GlassView';
 import {
@@ -23,7 +24,17 @@ export function TabBar({ state, descriptors, navigation, isConnected }: Props) {
   const { theme } = useActiveTheme();
   const bottom = tabBarBottomInset(useSafeAreaInsets().bottom);
   return (
-    <View style={[styles.layer, { height: TAB_BAR_HEIGHT + bottom, paddingBottom: bottom }]}>
+    <View
+      style={[
+        styles.layer,
+        {
+          height: TAB_BAR_HEIGHT + bottom,
+          paddingBottom: bottom,
+          // What scrolls beneath fades out before it reaches the edge of the screen.
+          backgroundImage: `linear-gradient(to top, ${theme.background} 25%, ${withAlpha(theme.background, 0)})`,
+        },
+      ]}
+    >
       <View style={styles.frame}>
         <GlassView
           radius={24}
@@ -80,7 +91,12 @@ const styles = StyleSheet.create({
     paddingHorizontal: TAB_BAR_PHONE_GUTTER,
     pointerEvents: 'box-none',
   },
-  bar: { width: '100%', height: TAB_BAR_HEIGHT, justifyContent: 'center' },
+  bar: {
+    ...elevation.raised,
+    width: '100%',
+    height: TAB_BAR_HEIGHT,
+    justifyContent: 'center',
+  },
   tint: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   tabs: { height: TAB_BAR_HEIGHT, paddingHorizontal: 4 },
 });
