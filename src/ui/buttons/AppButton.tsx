@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { radius, textSize as sizes, touchSize } from '../../theme/measures';
+import { textSize as sizes, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppText } from '../text/AppText';
@@ -58,7 +58,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       width: '100%',
       minHeight: touchSize,
       marginVertical: 10,
-      borderRadius: radius.medium,
+      borderRadius: 10,
       overflow: 'hidden',
     },
     content: { flexGrow: 1, minHeight: touchSize, padding: 10 },

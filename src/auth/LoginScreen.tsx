@@ -1,0 +1,92 @@
+import { useFocusEffect } from '@react-navigation/native';
+import type { NativeStackScreenProps } from '@react-navigation/native-stack';
+import { useCallback, useRef } from 'react';
+import * as v from 'valibot';
+import { buildConfig } from '../core/config/buildConfig';
+import { routes, type RouteParams } from '../core/routes';
+import { alignStart } from '../i18n/direction';
+import { i18n } from '../i18n/i18n';
+import { AppForm, type FormHandle } from '../ui/form/AppForm';
+import { AppPasswordField } from '../ui/form/AppPasswordField';
+import { AppPhoneField } from '../ui/form/AppPhoneField';
+import { AppSubmitButton } from '../ui/form/AppSubmitButton';
+import type { Country } from '../ui/form/country';
+import { AppRequestState } from '../ui/state/AppRequestState';
+import { requestLogin } from './accountRequests';
+import { AuthPage } from './page/AuthPage';
+import { FailureLine } from './page/FailureLine';
+import { OtherWay } from './page/OtherWay';
+import { TextLink } from './page/TextLink';
+import { authSchemas } from './schemas';
+import { useCountries } from './useCountries';
+import { useSignIn } from './useSignIn';
+
+type Props = NativeStackScreenProps<RouteParams, typeof routes.LOGIN>;
+
+export function LoginScreen({ navigation }: Props) {
+  const { countries, waiting } = useCountries();
+  return (
+    <AuthPage title={i18n.t('auth.loginToAccount')} subtitle={i18n.t('auth.loginSubtitle')}>
+      {countries ? (
+        <LoginForm countries={countries} navigation={navigation} />
+      ) : (
+        <AppRequestState {...waiting} />
+      )}
+    </AuthPage>
+  );
+}
+
+interface FormProps extends Pick<Props, 'navigation'> {
+  countries: readonly Country[];
+}
+
+function LoginForm({ countries, navigation }: FormProps) {
+  const { signIn, errorMessage, reset } = useSignIn(requestLogin);
+  const form = useRef<FormHandle>(null);
+  useFocusEffect(
+    useCallback(
+      () => () => {
+        // Whoever comes back from the recovery has another password.
+        reset();
+        form.current?.reset({ ...form.current.getValues(), password: '' });
+      },
+      [reset],
+    ),
+  );
+  // A wall panel signs in with an account that exists.
+  const isPanel = buildConfig.extra.panel;
+  return (
+    <AppForm
+      formRef={form}
+      initialValues={{ phoneNumber: '', password: '', country: countries[0]! }}
+      validationSchema={v.object({
+        phoneNumber: authSchemas.phoneNumber(),
+        password: authSchemas.password(),
+      })}
+      onSubmit={signIn}
+    >
+      <FailureLine message={errorMessage} />
+      <AppPhoneField
+        countries={countries}
+        iconName="phone"
+        placeholder={i18n.t('form.phoneNumber')}
+      />
+      <AppPasswordField name="password" iconName="lock" placeholder={i18n.t('form.password')} />
+      {isPanel ? null : (
+        <TextLink
+          title={i18n.t('auth.forgotPassword')}
+          onPress={() => navigation.navigate(routes.PASSWORD_RECOVER)}
+          style={{ alignSelf: alignStart() }}
+        />
+      )}
+      <AppSubmitButton title={i18n.t('auth.signIn')} />
+      {isPanel ? null : (
+        <OtherWay
+          question={i18n.t('auth.noAccount')}
+          answer={i18n.t('auth.createAccount')}
+          onPress={() => navigation.navigate(routes.SIGNUP)}
+        />
+      )}
+    </AppForm>
+  );
+}

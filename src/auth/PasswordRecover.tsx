@@ -1,0 +1,61 @@
+import type { NativeStackScreenProps } from '@react-navigation/native-stack';
+import { useState } from 'react';
+import { CODE_REASON, codeApi } from '../core/api/endpoints/codeApi';
+import { useApi } from '../core/api/useApi';
+import { routes, type RouteParams } from '../core/routes';
+import { useStore } from '../core/shapes/useStore';
+import { i18n } from '../i18n/i18n';
+import { AppRequestState } from '../ui/state/AppRequestState';
+import { AuthPage } from './page/AuthPage';
+import { CodeForm } from './phoneCode/CodeForm';
+import { createCodeWizard } from './phoneCode/codeWizard';
+import { SentTo } from './phoneCode/SentTo';
+import { NewPasswordStep } from './recovery/NewPasswordStep';
+import { RecoverPhoneStep } from './recovery/RecoverPhoneStep';
+import { useCountries } from './useCountries';
+
+const HEADERS = [
+  { title: 'auth.recoverPhoneTitle', subtitle: 'auth.recoverPhoneSubtitle' },
+  { title: 'auth.verifyTitle', subtitle: 'auth.verifySubtitle' },
+  { title: 'auth.recoverPasswordTitle', subtitle: 'auth.recoverPasswordSubtitle' },
+] as const;
+
+type Props = NativeStackScreenProps<RouteParams, typeof routes.PASSWORD_RECOVER>;
+
+export function PasswordRecover({ navigation }: Props) {
+  const { countries, waiting } = useCountries();
+  const [wizard] = useState(() => createCodeWizard(CODE_REASON.PASSWORD_RECOVERY));
+  const { step, formData } = useStore(wizard);
+  const { request: send, errorMessage } = useApi(codeApi.sendCode);
+  const { title, subtitle } = HEADERS[step];
+  const context = { ...wizard, formData };
+
+  if (!countries) {
+    return (
+      <AuthPage title={i18n.t(title)}>
+        <AppRequestState {...waiting} />
+      </AuthPage>
+    );
+  }
+  return (
+    <AuthPage
+      title={i18n.t(title)}
+      subtitle={i18n.t(subtitle)}
+      onBack={step > 0 ? wizard.previousStep : undefined}
+      underTitle={step === 1 ? <SentTo context={context} /> : null}
+    >
+      {step === 0 ? (
+        <RecoverPhoneStep
+          context={context}
+          countries={countries}
+          send={send}
+          errorMessage={errorMessage}
+        />
+      ) : null}
+      {step === 1 ? <CodeForm context={context} send={send} /> : null}
+      {step === 2 ? (
+        <NewPasswordStep context={context} onDone={() => navigation.popTo(routes.LOGIN)} />
+      ) : null}
+    </AuthPage>
+  );
+}

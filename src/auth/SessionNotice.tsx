@@ -1,0 +1,67 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { sessionStore } from '../core/session/sessionStore';
+import { useStore } from '../core/shapes/useStore';
+import { alignStart } from '../i18n/direction';
+import { i18n } from '../i18n/i18n';
+import { touchSize } from '../theme/measures';
+import type { Theme } from '../theme/palettes';
+import { useThemedStyles } from '../theme/ThemeProvider';
+import { AppPressable } from '../ui/buttons/AppPressable';
+import { AppText } from '../ui/text/AppText';
+
+/** Tells signed-out people why their session ended or did not begin. */
+export function SessionNotice() {
+  const styles = useThemedStyles(makeStyles);
+  const { top } = useSafeAreaInsets();
+  const notice = useStore(sessionStore, (session) => session.notice);
+  const running = useRef(false);
+  const [disabled, setDisabled] = useState(false);
+
+  async function retryCleanup() {
+    if (running.current) return;
+    running.current = true;
+    setDisabled(true);
+    try {
+      await sessionStore.retryCleanup();
+    } finally {
+      running.current = false;
+      setDisabled(false);
+    }
+  }
+
+  if (!notice) return null;
+  return (
+    <View style={[styles.band, { paddingTop: top }]}>
+      <View role="alert" aria-live="polite" style={styles.block}>
+        <AppText style={styles.text}>{i18n.t(`auth.session.${notice}`)}</AppText>
+        {notice === 'cleanupFailed' ? (
+          <AppPressable
+            accessibilityLabel={i18n.t('public.tryAgain')}
+            accessibilityState={{ busy: disabled }}
+            disabled={disabled}
+            onPress={() => void retryCleanup()}
+            style={[styles.retry, { alignSelf: alignStart() }]}
+          >
+            <AppText style={styles.retryLabel}>{i18n.t('public.tryAgain')}</AppText>
+          </AppPressable>
+        ) : null}
+      </View>
+    </View>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    band: { backgroundColor: theme.surface },
+    block: { width: '100%', maxWidth: 760, alignSelf: 'center', padding: 16 },
+    text: { color: theme.textPrimary },
+    retry: {
+      minHeight: touchSize,
+      paddingHorizontal: 12,
+      justifyContent: 'center',
+      borderRadius: 8,
+    },
+    retryLabel: { color: theme.accent },
+  });

@@ -1,0 +1,53 @@
+import { userApi } from '../core/api/endpoints/userApi';
+import type { ApiRequestOptions } from '../core/api/response';
+import { buildConfig } from '../core/config/buildConfig';
+import { appIdStore } from '../core/session/appIdStore';
+import type { Country } from '../ui/form/country';
+import { recipient, type WizardData } from './phoneCode/codeWizard';
+
+export interface LoginValues {
+  phoneNumber: string;
+  password: string;
+  country: Country;
+}
+
+export interface ProfileValues {
+  firstName: string;
+  lastName: string;
+  password: string;
+}
+
+/** Rejects when the id of this installation cannot be read. */
+async function installation() {
+  return {
+    app_id: await appIdStore.getAppId(),
+    device_name: buildConfig.deviceName,
+    app_version: buildConfig.version,
+    platform: 'android',
+  } as const;
+}
+
+export async function requestLogin(
+  { phoneNumber, password, country }: LoginValues,
+  options?: ApiRequestOptions,
+) {
+  const person = { phone_number: phoneNumber, password, country: country.pk };
+  return userApi.login({ ...person, ...(await installation()) }, options);
+}
+
+export async function requestSignup(
+  formData: WizardData,
+  { firstName, lastName, password }: ProfileValues,
+  options?: ApiRequestOptions,
+) {
+  const proof = { ...recipient(formData), code: formData.code ?? '' };
+  const person = { first_name: firstName, last_name: lastName, password };
+  return userApi.signup({ ...proof, ...person, ...(await installation()) }, options);
+}
+
+export const requestNewPassword = async (
+  formData: WizardData,
+  password: string,
+  options?: ApiRequestOptions,
+) =>
+  userApi.passwordRecover({ ...recipient(formData), code: formData.code ?? '', password }, options);

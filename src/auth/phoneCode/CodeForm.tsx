@@ -1,0 +1,44 @@
+import { useRef, type ComponentProps } from 'react';
+import * as v from 'valibot';
+import { codeApi } from '../../core/api/endpoints/codeApi';
+import { useApi } from '../../core/api/useApi';
+import { i18n } from '../../i18n/i18n';
+import { AppCodeField } from '../../ui/form/AppCodeField';
+import { AppForm, type FormHandle } from '../../ui/form/AppForm';
+import { AppResendCode } from '../../ui/form/AppResendCode';
+import { AppSubmitButton } from '../../ui/form/AppSubmitButton';
+import { FailureLine } from '../page/FailureLine';
+import { authSchemas } from '../schemas';
+import type { SendCode, WizardContext } from './codeWizard';
+
+interface Props {
+  context: WizardContext;
+  /** Sends another code. */
+  send: SendCode;
+  initialCode?: string;
+}
+
+export function CodeForm({ context, send, initialCode = '' }: Props) {
+  const { request, errorMessage } = useApi(codeApi.verifyCode);
+  const form = useRef<FormHandle>(null);
+
+  const resend: ComponentProps<typeof AppResendCode>['onResend'] = async () => {
+    const reply = await context.resendCode(send);
+    if (reply.ok) form.current?.reset({ code: '' });
+    return reply;
+  };
+
+  return (
+    <AppForm
+      formRef={form}
+      initialValues={{ code: initialCode }}
+      validationSchema={v.object({ code: authSchemas.code() })}
+      onSubmit={({ code }) => context.verifyCode(request, code)}
+    >
+      <FailureLine message={errorMessage} />
+      <AppCodeField />
+      <AppSubmitButton title={i18n.t('auth.verifyAction')} />
+      <AppResendCode onResend={resend} />
+    </AppForm>
+  );
+}

@@ -1,0 +1,98 @@
+import type { ApiReply } from '../../core/api/apiBinding';
+import type { CodeReason, CodeRequestBody } from '../../core/api/endpoints/codeApi';
+import { createGeneration } from '../../core/shapes/generation';
+import { createStore, type ReadableStore } from '../../core/shapes/store';
+import type { Country } from '../../ui/form/country';
+
+/** What the steps have confirmed so far. */
+export interface WizardData {
+  phoneNumber?: string;
+  country?: Country;
+  reason?: CodeReason;
+  /** The last code that the service found right. */
+  code?: string;
+}
+
+/** Phone number, code by SMS, and what the code was for. */
+export type WizardStep = 0 | 1 | 2;
+
+interface WizardState {
+  step: WizardStep;
+  formData: WizardData;
+}
+
+export type SendCode = (body: CodeRequestBody) => Promise<ApiReply>;
+type VerifyCode = (body: CodeRequestBody & { code: string }) => Promise<ApiReply>;
+
+export interface CodeWizard extends ReadableStore<WizardState> {
+  updateFormData: (patch: WizardData) => void;
+  nextStep: () => void;
+  previousStep: () => void;
+  sendCode: (send: SendCode, to: { phoneNumber: string; country: Country }) => Promise<void>;
+  resendCode: (send: SendCode) => Promise<ApiReply>;
+  verifyCode: (verify: VerifyCode, code: string) => Promise<void>;
+}
+
+/** What a step works with. */
+export type WizardContext = Omit<CodeWizard, keyof ReadableStore<WizardState>> & {
+  formData: WizardData;
+};
+
+const NEXT: Record<WizardStep, WizardStep> = { 0: 1, 1: 2, 2: 2 };
+const PREVIOUS: Record<WizardStep, WizardStep> = { 0: 0, 1: 0, 2: 1 };
+
+/** Leads through what needs a proven phone number. */
+export function createCodeWizard(reason: CodeReason): CodeWizard {
+  const store = createStore<WizardState>({ step: 0, formData: {} });
+  const visits = createGeneration();
+  const formData = () => store.getSnapshot().formData;
+
+  function goTo(step: WizardStep) {
+    visits.next();
+    store.publish({ ...store.getSnapshot(), step });
+  }
+  const nextStep = () => goTo(NEXT[store.getSnapshot().step]);
+  const previousStep = () => goTo(PREVIOUS[store.getSnapshot().step]);
+  const updateFormData = (patch: WizardData) =>
+    store.publish({ ...store.getSnapshot(), formData: { ...formData(), ...patch } });
+
+  /** Confirms what was asked, unless someone left the step meanwhile. */
+  async function confirm(asked: Promise<ApiReply>, confirmed: WizardData) {
+    const visit = visits.current();
+    const reply = await asked;
+    if (!reply.ok || !visits.isCurrent(visit)) return;
+    updateFormData(confirmed);
+    nextStep();
+  }
+
+  return {
+    getSnapshot: store.getSnapshot,
+    subscribe: store.subscribe,
+    updateFormData,
+    nextStep,
+    previousStep,
+
+    sendCode: (send, { phoneNumber, country }) =>
+      confirm(send({ phone_number: phoneNumber, country: country.pk, reason }), {
+        phoneNumber,
+        country,
+        reason,
+        // It was sent to another number, or a newer one has taken its place.
+        code: undefined,
+      }),
+
+    async resendCode(send) {
+      const reply = await send(recipient(formData()));
+      if (reply.ok) updateFormData({ code: undefined });
+      return reply;
+    },
+
+    verifyCode: (verify, code) => confirm(verify({ ...recipient(formData()), code }), { code }),
+  };
+}
+
+/** Where the code went. */
+export function recipient({ phoneNumber, country, reason }: WizardData): CodeRequestBody {
+  if (!phoneNumber || !country || !reason) throw new Error('No code was sent yet');
+  return { phone_number: phoneNumber, country: country.pk, reason };
+}

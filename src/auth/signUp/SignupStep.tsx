@@ -1,0 +1,57 @@
+import * as v from 'valibot';
+import { i18n } from '../../i18n/i18n';
+import { AppForm } from '../../ui/form/AppForm';
+import { AppFormField } from '../../ui/form/AppFormField';
+import { AppPasswordField } from '../../ui/form/AppPasswordField';
+import { AppSubmitButton } from '../../ui/form/AppSubmitButton';
+import { requiredText } from '../../ui/form/requiredText';
+import { requestSignup } from '../accountRequests';
+import { FailureLine } from '../page/FailureLine';
+import { TextLink } from '../page/TextLink';
+import type { WizardContext } from '../phoneCode/codeWizard';
+import { authSchemas } from '../schemas';
+import { useSignIn } from '../useSignIn';
+
+export function SignupStep({ context }: { context: WizardContext }) {
+  const { signIn, errorMessage } = useSignIn(requestSignup);
+  return (
+    <AppForm
+      initialValues={{ firstName: '', lastName: '', password: '' }}
+      validationSchema={v.object({
+        firstName: requiredText(),
+        lastName: requiredText(),
+        password: authSchemas.password(),
+      })}
+      onSubmit={(values) => signIn(context.formData, values)}
+    >
+      <FailureLine message={errorMessage} />
+      <AppFormField
+        name="firstName"
+        iconName="person"
+        placeholder={i18n.t('form.firstName')}
+        autoComplete="given-name"
+        autoFocus
+      />
+      <AppFormField
+        name="lastName"
+        iconName="person-search"
+        placeholder={i18n.t('form.lastName')}
+        autoComplete="family-name"
+      />
+      <AppPasswordField
+        name="password"
+        iconName="lock"
+        placeholder={i18n.t('form.password')}
+        autoComplete="new-password"
+      />
+      <AppSubmitButton title={i18n.t('auth.createAccountAction')} />
+      <TextLink
+        role="button"
+        quiet
+        title={i18n.t('public.back')}
+        onPress={context.previousStep}
+        style={{ alignSelf: 'center' }}
+      />
+    </AppForm>
+  );
+}
