@@ -105,8 +105,9 @@ export function createLiveDevice(
     const { registration, source, rules } = input;
     const held = store.getSnapshot();
     const merged = rules.takeListed(held, registration);
-    const next =
-      source === previous.source ? merged : replaceDeviceAccessMetadata(merged, registration);
+    // A list without rights takes them away; a card that shows an older list does not.
+    const isBare = source !== previous.source && !Object.hasOwn(registration, 'permission');
+    const next = isBare ? replaceDeviceAccessMetadata(merged, registration) : merged;
     // Most devices are the same after the home was loaded again: they need not be drawn twice.
     if (JSON.stringify(next) !== JSON.stringify(held)) store.publish(next);
   }
