@@ -1,6 +1,6 @@
 import { isSameFamily } from '../core/family/selection';
 import { i18n } from '../i18n/i18n';
-import { AppRequestState } from '../ui/state/AppRequestState';
+import { AppNotice } from '../ui/state/AppNotice';
 import type { HomesModel } from './useHomes';
 
 /** What could not be loaded while a home is on the screen, and a way to try again. */
@@ -9,9 +9,7 @@ export function HomeNotice({ homes, selection, list }: HomesModel) {
   const hasFailed = familySelectionError !== null;
   if (hasFailed && requestedFamily && !isSameFamily(requestedFamily, selectedFamily)) {
     return (
-      <AppRequestState
-        compact
-        state="error"
+      <AppNotice
         title={i18n.t('home.familySwitchFailedTitle')}
         message={i18n.t('home.familySwitchFailedMessage', { family: requestedFamily.name })}
         onRetry={() => void homes.selectFamily(requestedFamily)}
@@ -22,9 +20,7 @@ export function HomeNotice({ homes, selection, list }: HomesModel) {
   }
   if (!hasFailed && !list.errorMessage) return null;
   return (
-    <AppRequestState
-      compact
-      state="error"
+    <AppNotice
       title={i18n.t('requestState.refreshFailed')}
       message={
         list.errorMessage ??

@@ -15,7 +15,7 @@ import { showAppMessage } from '../../ui/dialogs/flash';
 import { AppDraggableFlatList } from '../../ui/lists/AppDraggableFlatList';
 import { usePullToRefresh } from '../../ui/lists/usePullToRefresh';
 import { useRefreshLifecycle } from '../../ui/lists/useRefreshLifecycle';
-import { AppRequestState } from '../../ui/state/AppRequestState';
+import { AppNotice } from '../../ui/state/AppNotice';
 import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 import type { HomeViewProps } from '../homeViews';
 import { AddZoneCard } from './AddZoneCard';
@@ -55,9 +55,7 @@ export function HomeFamily({ family, getFamilyList, onRefresh, onRefreshCancel }
   return (
     <View style={styles.view}>
       {reorderFailed ? (
-        <AppRequestState
-          compact
-          state="error"
+        <AppNotice
           title={i18n.t('requestState.reorderFailed')}
           message={i18n.t('home.zoneReorderFailed')}
           onRetry={() => void order.retry()}

@@ -1,0 +1,144 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { ApiReply } from '../core/api/apiBinding';
+import { CANCELLED } from '../core/api/http';
+import type { ApiResponse } from '../core/api/response';
+import { createSelectedFamily, type SelectedFamily } from '../core/family/createSelectedFamily';
+import type { Family, FamilySummary, ResourceId } from '../core/model/types';
+import { createPanelRuntime } from '../core/panel/panelRuntime';
+import type { UserWebSocketState } from '../core/socket/protocol';
+import { CREATE_HOME_PK, createHomes } from './createHomes';
+
+const home = (pk: ResourceId): Family => ({ pk, name: `Home ${pk}`, zones: [] });
+const [lake, workshop, studio] = [home(1), home(2), home(3)];
+const listed = (...data: FamilySummary[]): ApiReply<FamilySummary[]> => ({ ok: true, data });
+const found = async (pk: ResourceId): Promise<ApiResponse<Family>> => ({
+  ok: true,
+  data: home(pk),
+});
+const lost: ApiResponse<Family> = { ok: false, problem: 'TIMEOUT_ERROR', data: null };
+
+let stored: unknown;
+let selection: SelectedFamily;
+let homes: ReturnType<typeof createHomes>;
+const loadDeep = vi.fn(found);
+const requestFamilies = vi.fn(async () => listed(lake, workshop));
+const openHomeCreation = vi.fn();
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 0));
+const loads = () => loadDeep.mock.calls.map(([pk]) => pk);
+const shown = () => selection.getSnapshot().selectedFamily?.pk;
+
+/** As the screen does it: the list is asked for while the home of the last run loads. */
+async function start(): Promise<void> {
+  selection = createSelectedFamily({
+    loadDeep,
+    panel: createPanelRuntime(),
+    storage: {
+      get: async () => stored,
+      store: async (family) => void (stored = family),
+      remove: async () => void (stored = null),
+    },
+  });
+  homes = createHomes({ selection: selection.operations, requestFamilies, openHomeCreation });
+  selection.subscribe(({ initialized }) => initialized && homes.selectionRestored());
+  selection.start();
+  await homes.getFamilyList();
+}
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  stored = null;
+});
+
+it('shows and remembers the first home of the list when none was chosen before', async () => {
+  await start();
+  expect([shown(), stored]).toEqual([1, { pk: 1, name: 'Home 1' }]);
+  expect(homes.listLoaded.getSnapshot()).toBe(true);
+});
+
+it('loads the home of the last run once', async () => {
+  stored = { pk: 2, name: 'Home 2' };
+  await start();
+  expect([shown(), loads()]).toEqual([2, [2]]);
+});
+
+it('turns to another home when the chosen one has gone from the list', async () => {
+  await start();
+  requestFamilies.mockResolvedValueOnce(listed(workshop, studio));
+  await homes.getFamilyList();
+  expect(shown()).toBe(2);
+});
+
+it('forgets the choice when the last home has gone', async () => {
+  await start();
+  requestFamilies.mockResolvedValueOnce(listed());
+  await homes.getFamilyList();
+  expect([shown(), stored]).toEqual([undefined, null]);
+});
+
+it('leaves a home alone that was chosen while the list was on its way', async () => {
+  await start();
+  const list = homes.getFamilyList();
+  await homes.selectFamily(workshop);
+  await list;
+  expect([shown(), loads()]).toEqual([2, [1, 2]]);
+});
+
+it('tries a home again that could not be shown, unless the current one is to be kept', async () => {
+  await start();
+  loadDeep.mockResolvedValueOnce(lost);
+  expect(await homes.selectFamily(workshop)).toBe(false);
+  expect(shown()).toBe(1);
+  await homes.getFamilyList();
+  expect(shown()).toBe(2);
+
+  loadDeep.mockResolvedValueOnce(lost);
+  await homes.selectFamily(lake);
+  selection.operations.clearFamilySelectionError();
+  await homes.getFamilyList();
+  expect(shown()).toBe(2);
+});
+
+it('waits for the newer of two list loads', async () => {
+  requestFamilies.mockResolvedValueOnce(CANCELLED);
+  await start();
+  expect(homes.listLoaded.getSnapshot()).toBe(false);
+});
+
+it('leaves the selection alone when a new home is to be made', async () => {
+  await start();
+  const before = selection.getSnapshot();
+  expect(await homes.selectFamily({ pk: CREATE_HOME_PK, name: 'New' })).toBe(false);
+  expect(openHomeCreation).toHaveBeenCalledOnce();
+  expect(selection.getSnapshot()).toBe(before);
+});
+
+it('reloads the home at every return and change, but not when it has only just come', async () => {
+  await start();
+  homes.homeShown('1');
+  await settled();
+  expect(loads()).toEqual([1]);
+  homes.homeShown('1');
+  await settled();
+  expect(loads()).toEqual([1, 1]);
+});
+
+it('looks for a home when the last one was lost', async () => {
+  await start();
+  await selection.operations.clearSelectedFamily();
+  homes.homeShown(null);
+  await settled();
+  expect(shown()).toBe(1);
+});
+
+it.each<[UserWebSocketState[], number]>([
+  [['idle', 'connecting', 'connected'], 0],
+  [['connecting', 'reconnecting', 'connected'], 1],
+  [['connected', 'paused', 'reconnecting', 'connected'], 1],
+  [['connected', 'offline', 'reconnecting'], 0],
+])('reads the list again after a gap in the connection: %j', async (states, times) => {
+  await start();
+  requestFamilies.mockClear();
+  states.forEach((state) => homes.connectionChanged(state));
+  expect(requestFamilies).toHaveBeenCalledTimes(times);
+});
