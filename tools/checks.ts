@@ -54,7 +54,9 @@ export const journeys: Check = async (options) => {
 
   const report = '.cache/journeys.json';
   rmSync(report, { force: true });
-  const { ok } = await run('playwright', ['test', ...options], {}, (text) => {
+  // Playwright colours its workers' output itself, and Node complains when both are set.
+  const env = { NO_COLOR: undefined };
+  const { ok } = await run('playwright', ['test', ...options], env, (text) => {
     process.stdout.write(text);
   });
   const { stats }: { stats?: { expected: number; unexpected: number } } = readReport(report);

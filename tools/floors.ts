@@ -24,19 +24,21 @@ const meetsCloud = (file: string, place: string) =>
 const folderOf = (file: string) => file.split(path.sep)[1] ?? '';
 const floorOf = (folder: string) => FLOORS.findIndex((floor) => floor.includes(folder));
 
+/** May a file of src/ import this relative address? */
+export function mayImport(file: string, address: string): boolean {
+  const from = folderOf(file);
+  const place = path.join(path.dirname(file), address);
+  const to = folderOf(place);
+  if (!place.startsWith(`src${path.sep}`)) return false;
+  return from === to || (!ALONE.includes(from) && floorOf(to) <= floorOf(from));
+}
+
 /** One line for each import that reaches up, or out of src/. */
 export function upwardImports(): string[] {
   return globSync('src/**/*.{ts,tsx}').flatMap((file) => {
-    const from = folderOf(file);
-    if (floorOf(from) < 0) return [`${file}: src/${from} stands on no floor`];
-    return [...readFileSync(file, 'utf8').matchAll(IMPORT)].flatMap(([, target = '']) => {
-      const place = path.join(path.dirname(file), target);
-      const to = folderOf(place);
-      const allowed =
-        from === to ||
-        meetsCloud(file, place) ||
-        (place.startsWith('src') && floorOf(to) <= floorOf(from) && !ALONE.includes(from));
-      return allowed ? [] : [`${file}: imports ${target}, which stands higher`];
-    });
+    if (floorOf(folderOf(file)) < 0) return [`${file} stands on no floor`];
+    return [...readFileSync(file, 'utf8').matchAll(IMPORT)]
+      .filter(([, address = '']) => !mayImport(file, address))
+      .map(([, address]) => `${file} imports ${address}, which stands higher`);
   });
 }

@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest';
+import { readBuildSettings } from './buildSettings.ts';
+
+it('builds the phone edition for the host that serves it, unless told otherwise', () => {
+  expect(readBuildSettings({})).toMatchObject({ brand: 'ORIVAN', panel: false, server: '' });
+});
+
+it('takes a server with or without a slash at the end, and its website from there', () => {
+  const settings = readBuildSettings({ SERVER_URL: 'https://cloud.example/', PANEL: '1' });
+  expect(settings).toMatchObject({
+    panel: true,
+    server: 'https://cloud.example',
+    website: 'https://cloud.example',
+  });
+});
