@@ -11,6 +11,7 @@ it.each([
   ['src/core/api/client.ts', '../../panel/PanelScreen', false],
   ['src/i18n/i18n.ts', '../platform/reload', false],
   ['src/app/App.tsx', '../../cloud/seed', false],
+  ['src/core/socket/socket.test.ts', '../../../cloud/server', true],
 ])('%s may import %s: %s', (file, address, may) => {
   expect(mayImport(file, address)).toBe(may);
 });

@@ -29,7 +29,7 @@ export function mayImport(file: string, address: string): boolean {
   const from = folderOf(file);
   const place = path.join(path.dirname(file), address);
   const to = folderOf(place);
-  if (!place.startsWith(`src${path.sep}`)) return false;
+  if (!place.startsWith(`src${path.sep}`)) return meetsCloud(file, place);
   return from === to || (!ALONE.includes(from) && floorOf(to) <= floorOf(from));
 }
 
