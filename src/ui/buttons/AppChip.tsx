@@ -37,7 +37,7 @@ export function AppChip({
   };
   return (
     <AppPressable
-      accessibilityLabel={label}
+      accessibilityLabel={badgeCount > 0 ? `${label} ${badgeCount}` : label}
       accessibilityState={{ selected: active }}
       disabled={disabled || !onPress}
       onPress={() => onPress?.()}

@@ -1,5 +1,6 @@
-import type { TextProps } from 'react-native';
-import { AppText } from './AppText';
+import { Text, type TextProps } from 'react-native';
+import { getTextStyle } from '../../theme/styles';
+import { useThemedStyles } from '../../theme/ThemeProvider';
 import { autoDirectionStyle, type DirectedText } from './textDirection';
 
 interface Props extends TextProps {
@@ -8,9 +9,10 @@ interface Props extends TextProps {
 
 /** Text from outside, laid out by its own script. */
 export function AutoDirectionText({ style, children, ...rest }: Props) {
+  const base = useThemedStyles(getTextStyle);
   return (
-    <AppText {...rest} style={[autoDirectionStyle(children), style]}>
+    <Text {...rest} style={[base, autoDirectionStyle(children), style]}>
       {children}
-    </AppText>
+    </Text>
   );
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { directionForText } from './textDirection';
+import { directionForText, directionOfSentence } from './textDirection';
 
 it.each([
   ['چراغ hall', 'rtl'],
@@ -16,4 +16,11 @@ it.each([
   [null, 'auto'],
 ])('reads %j as %s', (text, direction) => {
   expect(directionForText(text)).toBe(direction);
+});
+
+it('keeps a sentence in the direction of the app, whatever name it begins with', () => {
+  expect(directionOfSentence('Villa بارگذاری نشد.', true)).toBe('rtl');
+  expect(directionOfSentence('ویلا could not be loaded.', false)).toBe('ltr');
+  const values = ['۲۳ °C', '−۵', 'Villa'];
+  expect(values.map((value) => directionOfSentence(value, true))).toEqual(['auto', 'auto', 'auto']);
 });

@@ -24,3 +24,14 @@ const STYLES: Record<TextDirection, TextStyle> = {
 
 /** For names and values from outside, which may be in either script whatever the app's language. */
 export const autoDirectionStyle = (text: DirectedText) => STYLES[directionForText(text)];
+
+const PERSIAN_LETTER = /[\u0620-\u064A\u0671-\u06D3]/;
+
+/**
+ * A sentence of the app runs in the app's direction even when it begins with a name in the other
+ * script. What holds no word of the app's language, such as a value with its unit, decides itself.
+ */
+export function directionOfSentence(text: string, rightToLeft: boolean): TextDirection {
+  if (!(rightToLeft ? PERSIAN_LETTER : LATIN).test(text)) return 'auto';
+  return rightToLeft ? 'rtl' : 'ltr';
+}
