@@ -1,9 +1,116 @@
-import { Text, View } from 'react-native';
+import { useEffect, useMemo, type ReactNode } from 'react';
+import { View } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { buildConfig } from '../core/config/buildConfig';
+import { panelRuntime } from '../core/panel/panelRuntime';
+import { AuthContext } from '../core/session/AuthContext';
+import { sessionStore } from '../core/session/sessionStore';
+import { useStore } from '../core/shapes/useStore';
+import { localeStore } from '../i18n/localeStore';
+import { hideSplash, keepSplash } from '../platform/splash';
+import { ThemeProvider, useActiveTheme } from '../theme/ThemeProvider';
+import { DialogHost } from '../ui/dialogs/DialogHost';
+import { FlashHost } from '../ui/dialogs/FlashHost';
+import { AppLoadingIndicator } from '../ui/surface/AppLoadingIndicator';
+import { IntroScreen } from './introduction/IntroScreen';
+import { AuthNavigator } from './navigation/AuthNavigator';
+import { RootNavigator } from './navigation/RootNavigator';
+import { PanelGate } from './PanelGate';
+import { appFont } from './startup/appFont';
+import { startup } from './startup/startup';
+import { StartupStateScreen } from './startup/StartupStateScreen';
+import { ERROR_STATES } from './startup/states';
+import { ThemedChrome } from './ThemedChrome';
 
+// The launch picture is a nicety: without it the first screen comes all the same.
+keepSplash().catch(() => undefined);
+// Before any screen: the rules of the panel edition read it from the first request on.
+panelRuntime.publish({ enabled: buildConfig.extra.panel === true });
+
+/**
+ * Chooses what stands on the screen: the loading view, what went wrong at start-up, the sign-in
+ * screens, the introduction, or the home.
+ */
 export function App() {
+  const { status, detail, themeMode } = useStore(startup);
+  const font = useStore(appFont);
+  const locale = useStore(localeStore);
+
+  useEffect(() => {
+    const detach = startup.attach();
+    void startup.startAsync();
+    void appFont.load();
+    return () => {
+      detach();
+      appFont.stop();
+    };
+  }, []);
+
+  if (status === 'loading' || font.status === 'loading') {
+    return (
+      <ThemeProvider initialMode={themeMode}>
+        <LoadingView />
+      </ThemeProvider>
+    );
+  }
+
+  const shown = font.status === 'error' ? 'font-error' : status;
   return (
-    <View>
-      <Text>خانه</Text>
+    <GestureHandlerRootView
+      style={{ flex: 1 }}
+      onLayout={() => void hideSplash().catch(() => undefined)}
+    >
+      <SafeAreaProvider>
+        <ThemeProvider initialMode={themeMode}>
+          {/* A new language rebuilds every screen, since their styles hold the reading direction. */}
+          <ThemedChrome key={locale}>
+            {ERROR_STATES.has(shown) ? (
+              <StartupStateScreen
+                status={shown}
+                detail={detail}
+                onRetry={() =>
+                  void (shown === 'font-error' ? appFont.load() : startup.startAsync())
+                }
+                onContinue={() => void startup.continueAfterUpdate()}
+              />
+            ) : (
+              <Content />
+            )}
+            <DialogHost />
+          </ThemedChrome>
+        </ThemeProvider>
+      </SafeAreaProvider>
+    </GestureHandlerRootView>
+  );
+}
+
+function LoadingView() {
+  const { theme } = useActiveTheme();
+  return (
+    <View style={{ flex: 1, backgroundColor: theme.background }}>
+      <AppLoadingIndicator visible />
     </View>
+  );
+}
+
+function Content() {
+  const session = useStore(sessionStore);
+  const isFirst = useStore(startup, (snapshot) => snapshot.isFirst);
+  const token = session.status === 'authenticated' ? session.token : null;
+  const auth = useMemo(
+    () => ({ token, setIsFirst: startup.setIsFirst, guest: false as const }),
+    [token],
+  );
+  let screens: ReactNode;
+  if (!token) screens = <AuthNavigator />;
+  else if (buildConfig.extra.panel) screens = <PanelGate />;
+  else if (isFirst) screens = <IntroScreen setIsFirst={startup.setIsFirst} />;
+  else screens = <RootNavigator key={session.generation} />;
+  return (
+    <AuthContext value={auth}>
+      {screens}
+      <FlashHost />
+    </AuthContext>
   );
 }

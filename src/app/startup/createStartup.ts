@@ -43,12 +43,12 @@ export interface StartupSteps {
 
 export interface Startup extends ReadableStore<StartupSnapshot> {
   /** One full run. A later run makes an earlier one stop silently at its next step. */
-  startAsync(): Promise<void>;
+  startAsync: () => Promise<void>;
   /** Goes on past the update card, straight to the session. */
-  continueAfterUpdate(): Promise<void>;
-  setIsFirst(isFirst: boolean): void;
+  continueAfterUpdate: () => Promise<void>;
+  setIsFirst: (isFirst: boolean) => void;
   /** Follows the session until the returned function is called, which also ends a run under way. */
-  attach(): () => void;
+  attach: () => () => void;
 }
 
 interface Run {
