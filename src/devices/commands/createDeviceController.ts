@@ -176,8 +176,8 @@ export function createDeviceController(
 
   /** Another device stands behind the registration: what was said to the old one is void. */
   function changeOwner(): void {
-    lifecycle.cancelAll('transport-changed');
-    lifecycle.resultEntries().forEach(([key]) => lifecycle.clearResult(key));
+    drop(() => true, 'transport-changed');
+    if (!demoChannels && !isDemoDevice(registration)) return;
     demoChannels = demoCopy(registration);
     publish();
   }
@@ -201,12 +201,12 @@ export function createDeviceController(
     return isDeviceCommandFailure(lifecycle.result(index)?.status) && lifecycle.clearResult(index);
   }
 
-  /** Forgets the commands that the test names, with their outcomes. */
-  function drop(isVoid: (command: ChannelCommand) => boolean, stop: (o: ChannelOperation) => void) {
+  /** Ends commands that may not go on, and forgets their outcomes with them. */
+  function drop(isVoid: (command: ChannelCommand) => boolean, reason: string): void {
     lifecycle
       .active()
       .filter(({ metadata }) => isVoid(metadata))
-      .forEach(stop);
+      .forEach((operation) => lifecycle.cancel(operation, reason));
     const results = lifecycle.resultEntries().filter(([, { metadata }]) => isVoid(metadata));
     results.forEach(([key]) => lifecycle.clearResult(key));
     if (results.length > 0) publish();
@@ -216,19 +216,11 @@ export function createDeviceController(
     // While the home loads nobody has lost a right.
     if (!isAccessSettled(registration)) return;
     const { canUse, canEdit } = deviceControlAccess(registration);
-    if (canUse && canEdit) return;
-    drop(
-      ({ management }) => !canUse || management,
-      (operation) => lifecycle.cancel(operation, 'access-denied'),
-    );
+    if (!canUse || !canEdit) drop(({ management }) => !canUse || management, 'access-denied');
   }
 
   function dropWhenBlocked(): void {
-    if (!firmware.isBlocked(registration)) return;
-    drop(
-      () => true,
-      (operation) => lifecycle.complete(operation, 'denied', { reason: 'firmware-required' }),
-    );
+    if (firmware.isBlocked(registration)) drop(() => true, 'firmware-required');
   }
 
   /** False when there is no failure to repeat. */
