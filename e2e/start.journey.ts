@@ -1,7 +1,118 @@
 import { expect, test } from './journey.ts';
+import { keepSecrets, people } from './session.ts';
 
-test('the app opens', async ({ page, picture }) => {
+test('the first start leads from the welcome screen through the introduction to a home', async ({
+  page,
+  text,
+  picture,
+}) => {
   await page.goto('/');
-  await expect(page.getByText('خانه')).toBeVisible();
-  await picture('start');
+  await picture('welcome');
+  await page.getByRole('button', { name: text('auth.signIn') }).click();
+  await page
+    .getByRole('textbox', { name: text('form.phoneNumber') })
+    .fill(people.owner.phone_number);
+  await page.getByRole('textbox', { name: text('form.password') }).fill(people.owner.password);
+  await page.getByRole('button', { name: text('auth.signIn') }).click();
+
+  await expect(page.getByRole('heading')).toBeVisible();
+  await picture('introduction');
+  await page.getByRole('button', { name: text('intro.next') }).click();
+  await page.getByRole('button', { name: text('intro.done') }).click();
+  await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();
+});
+
+test('a stored session opens on the home', async ({ page, signIn }) => {
+  await signIn();
+  await expect(page.getByRole('listitem', { name: /Living room/ })).toBeVisible();
+});
+
+test('a session that ends elsewhere leads back to the sign-in', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+}) => {
+  await signIn();
+  await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();
+  await cloud.endSessions();
+  await expect(page.getByRole('alert')).toContainText(text('auth.session.expired'));
+  await expect(page.getByRole('button', { name: text('auth.signIn') })).toBeVisible();
+});
+
+test('a session that ended while the app was closed is noticed at the start', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+}) => {
+  const release = await cloud.rule({ path: 'company/detail/*', hold: true });
+  await signIn();
+  await cloud.endSessions();
+  await release();
+  await expect(page.getByRole('alert')).toContainText(text('auth.session.expired'));
+});
+
+test('without a network the app says so, and starts once there is one', async ({
+  page,
+  cloud,
+  text,
+  picture,
+}) => {
+  const restore = await cloud.rule({ path: 'company/detail/*', drop: true });
+  await page.goto('/');
+  await expect(page.getByRole('alert')).toContainText(text('startup.networkErrorTitle'));
+  await picture('start-offline');
+  await restore();
+  await page.getByRole('button', { name: text('public.tryAgain') }).click();
+  await expect(page.getByRole('button', { name: text('auth.signIn') })).toBeVisible();
+});
+
+test('a brand that the service does not know is named as the trouble', async ({
+  page,
+  cloud,
+  text,
+  picture,
+}) => {
+  await cloud.rule({ path: 'company/detail/*', status: 404, body: { error: 'No such company.' } });
+  await page.goto('/');
+  await expect(page.getByRole('alert')).toContainText(text('startup.companyErrorTitle'));
+  await picture('start-no-brand');
+});
+
+test('a newer version is announced and does not keep anyone out', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await cloud.rule({
+    path: 'application/latest/*',
+    status: 200,
+    body: { version: 5.8, description: 'New scenes.' },
+  });
+  await signIn();
+  await expect(page.getByRole('alert')).toContainText('New scenes.');
+  await picture('start-update');
+  await page.getByRole('button', { name: text('public.continue') }).click();
+  await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();
+});
+
+test('after a change of language the same home is on the screen', async ({
+  page,
+  signIn,
+  service,
+  text,
+}) => {
+  await signIn();
+  await page.getByRole('button', { name: 'Lake House' }).click();
+  await page.getByRole('radio', { name: 'Workshop' }).click();
+  await expect(page.getByRole('listitem', { name: /Plant room/ })).toBeVisible();
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+
+  await keepSecrets(page, service.url, { language: 'en' });
+  await page.goto('/');
+  await expect(page.getByText('Connected')).toBeVisible();
+  await expect(page.getByRole('listitem', { name: /Plant room/ })).toBeVisible();
 });

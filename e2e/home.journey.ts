@@ -1,0 +1,209 @@
+import type { Locator, Page } from '@playwright/test';
+import { localizeDigits } from '../src/i18n/digits.ts';
+import type { CloudControls } from './cloudControls.ts';
+import { expect, test } from './journey.ts';
+
+const room = (page: Page, name: string) => page.getByRole('listitem', { name: new RegExp(name) });
+
+const notice = (page: Page, title: string) => page.getByRole('status').filter({ hasText: title });
+const OTHERS = ['Bedroom', 'Bathroom', 'Store room'];
+
+/** The homes that were read since that place in the service's journal. */
+async function loadedHomes(cloud: CloudControls, since: number): Promise<(string | undefined)[]> {
+  const { entries } = await cloud.journal(since);
+  return entries.map(({ path }) => path).filter((path) => path?.startsWith('family/deep'));
+}
+
+async function drag(page: Page, card: Locator, by: number, halfway?: () => Promise<void>) {
+  const box = await card.boundingBox();
+  if (!box) throw new Error('The card is not drawn.');
+  const [x, y] = [box.x + box.width / 2, box.y + 30];
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  // A card is picked up by holding it.
+  await page.waitForTimeout(400);
+  await page.mouse.move(x, y + by / 2, { steps: 5 });
+  await halfway?.();
+  await page.mouse.move(x, y + by, { steps: 5 });
+  await page.mouse.up();
+}
+
+/** The first words of the rooms' cards, from top to bottom. */
+async function shownRooms(page: Page): Promise<string[]> {
+  const labels = await page
+    .getByRole('listitem')
+    .evaluateAll((cards) => cards.map((card) => card.getAttribute('aria-label') ?? ''));
+  return labels.map((label) => label.split(/[،,]/)[0] ?? '');
+}
+
+test('a home shows its rooms with what is on in them', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await cloud.device(3, { online: false });
+  await signIn();
+  await expect(room(page, 'Living room')).toContainText(
+    text('home.offlineCount', { count: localizeDigits(1) }),
+  );
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  await picture('home');
+
+  // Someone else switches a lamp on.
+  await expect(room(page, 'Living room')).toContainText(localizeDigits('0/14'));
+  await cloud.device(1, { data: { 0: { value: 1 } } });
+  await expect(room(page, 'Living room')).toContainText(localizeDigits('1/14'));
+});
+
+test('a member sees the rooms that are open to them, and cannot put them in order', async ({
+  page,
+  signIn,
+  text,
+  picture,
+}) => {
+  await signIn('member');
+  await expect(room(page, 'Living room')).toBeVisible();
+  expect(await shownRooms(page)).toEqual(['Living room', 'Kitchen', 'Bedroom', 'Store room']);
+  await expect(
+    page.getByRole('button', { name: new RegExp(text('home.zoneActionsTitle')) }),
+  ).toHaveCount(0);
+  await picture('home-member');
+});
+
+test('a failed switch of the home says so until it is answered, and the answer holds', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await expect(room(page, 'Kitchen')).toBeVisible();
+  const release = await cloud.rule({ path: 'family/deep/2', hold: true, status: 503 });
+  await page.getByRole('button', { name: 'Lake House' }).click();
+  await expect(page.getByRole('radio', { name: 'Lake House', checked: true })).toBeInViewport({
+    ratio: 1,
+  });
+  await picture('home-choice');
+  await page.getByRole('radio', { name: 'Workshop' }).click();
+  await expect(page.getByText(text('home.familySwitchingTitle'))).toBeVisible();
+  await picture('home-switching');
+  await release();
+
+  const failure = notice(page, text('home.familySwitchFailedTitle'));
+  await expect(failure).toContainText('Workshop');
+  // By the time that a report shows, a reload of the old home would have taken the notice away.
+  await cloud.device(1, { data: { 0: { value: 1 } } });
+  await expect(room(page, 'Living room')).toContainText(localizeDigits('1/14'));
+  await expect(failure).toBeVisible();
+  await picture('home-switch-failed');
+
+  await failure.getByRole('button', { name: text('home.keepCurrentFamily') }).click();
+  await expect(failure).toBeHidden();
+  const { last } = await cloud.journal();
+  await cloud.closeSockets(1012);
+  await expect.poll(() => loadedHomes(cloud, last)).toEqual(['family/deep/1']);
+  await expect(room(page, 'Kitchen')).toBeVisible();
+});
+
+test('without a network the home stays, and is read again once there is one', async ({
+  page,
+  context,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  await context.setOffline(true);
+  await expect(page.getByText(text('home.connectionOffline'))).toBeVisible();
+  await expect(room(page, 'Kitchen')).toBeVisible();
+  await picture('home-offline');
+  await cloud.device(1, { data: { 0: { value: 1 } } });
+  await context.setOffline(false);
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  await expect(room(page, 'Living room')).toContainText(localizeDigits('1/14'));
+});
+
+test('a home that cannot be read again stays on the screen', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  const restore = await cloud.rule({ path: 'family/deep/1', status: 503 });
+  await cloud.closeSockets(1012);
+  const failure = notice(page, text('requestState.refreshFailed'));
+  await expect(failure).toBeVisible();
+  await expect(room(page, 'Kitchen')).toBeVisible();
+  await picture('home-refresh-failed');
+
+  await restore();
+  await failure.getByRole('button', { name: text('public.tryAgain') }).click();
+  await expect(failure).toBeHidden();
+  await expect(room(page, 'Kitchen')).toBeVisible();
+});
+
+test('rooms are put in order by dragging and by a menu, and back when the service refuses', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await expect(room(page, 'Kitchen')).toBeVisible();
+  const menuOf = (name: string) =>
+    page.getByRole('button', { name: `${text('home.zoneActionsTitle')}: ${name}` });
+
+  await menuOf('Kitchen').focus();
+  await page.keyboard.press('Enter');
+  const earlier = page.getByRole('menuitem', { name: text('home.moveZoneEarlier') });
+  await expect(earlier).toBeInViewport({ ratio: 1 });
+  await picture('home-room-menu');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => shownRooms(page)).toEqual(['Kitchen', 'Living room', ...OTHERS]);
+  await expect(menuOf('Kitchen')).toBeEnabled();
+
+  await drag(page, room(page, 'Kitchen'), 170, () => picture('home-drag'));
+  await expect.poll(() => shownRooms(page)).toEqual(['Living room', 'Kitchen', ...OTHERS]);
+  await expect(menuOf('Kitchen')).toBeEnabled();
+
+  const release = await cloud.rule({ path: 'zone/order/1', hold: true, status: 400 });
+  await drag(page, room(page, 'Living room'), 170);
+  await expect.poll(() => shownRooms(page)).toEqual(['Kitchen', 'Living room', ...OTHERS]);
+  await release();
+  await expect(notice(page, text('requestState.reorderFailed'))).toBeVisible();
+  await expect.poll(() => shownRooms(page)).toEqual(['Living room', 'Kitchen', ...OTHERS]);
+  await picture('home-order-refused');
+});
+
+test('an account without a home, and a home without rooms, say so', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  const restore = await cloud.rule({ path: 'family/list', status: 200, body: [] });
+  await signIn();
+  await expect(page.getByRole('heading', { name: text('home.noFamiliesTitle') })).toBeVisible();
+  await picture('home-none');
+
+  await restore();
+  await cloud.rule({ path: 'zone/list/1', status: 200, body: [] });
+  await cloud.rule({
+    path: 'family/deep/1',
+    status: 200,
+    body: { pk: 1, name: 'Lake House', permission: { edit: true }, zones: [] },
+  });
+  await cloud.closeSockets(1012);
+  await expect(page.getByRole('heading', { name: text('home.noZonesTitle') })).toBeVisible();
+  await picture('home-no-rooms');
+});
