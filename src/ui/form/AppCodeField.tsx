@@ -2,6 +2,7 @@ import { i18n } from '../../i18n/i18n';
 import { AppCodeInput, type AppCodeInputProps } from './inputs/AppCodeInput';
 import { FieldMessage } from './FieldMessage';
 import { textOf, useFormContext, useFormField } from './formContext';
+import { useSubmitOnEnter } from './useSubmitOnEnter';
 
 interface Props extends Partial<AppCodeInputProps> {
   name?: string;
@@ -11,8 +12,9 @@ interface Props extends Partial<AppCodeInputProps> {
 
 /** The code of an SMS. */
 export function AppCodeField({ name = 'code', autoSubmit = true, ...rest }: Props) {
-  const { value, setValue, error, showError } = useFormField(name);
+  const { value, setValue, error, showError, messageId } = useFormField(name);
   const { submit } = useFormContext();
+  const submitOnEnter = useSubmitOnEnter();
   return (
     <>
       <AppCodeInput
@@ -22,9 +24,11 @@ export function AppCodeField({ name = 'code', autoSubmit = true, ...rest }: Prop
         autoFocus
         error={showError}
         accessibilityLabel={i18n.t('auth.verifyTitle')}
+        aria-describedby={showError ? messageId : undefined}
+        {...submitOnEnter}
         {...rest}
       />
-      <FieldMessage error={error} visible={showError} />
+      <FieldMessage id={messageId} error={error} visible={showError} />
     </>
   );
 }

@@ -1,4 +1,4 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, type StyleProp, type TextStyle } from 'react-native';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppText } from '../text/AppText';
@@ -6,14 +6,16 @@ import { AppText } from '../text/AppText';
 interface Props {
   error?: string | null;
   visible?: boolean;
+  id?: string;
+  style?: StyleProp<TextStyle>;
 }
 
 /** A screen reader reads it out as soon as it shows. */
-export function AppErrorMessage({ error, visible = false }: Props) {
+export function AppErrorMessage({ error, visible = false, id, style }: Props) {
   const styles = useThemedStyles(makeStyles);
   if (!visible || !error) return null;
   return (
-    <AppText role="alert" aria-live="assertive" style={styles.message}>
+    <AppText id={id} role="alert" aria-live="assertive" style={[styles.message, style]}>
       {error}
     </AppText>
   );

@@ -22,7 +22,7 @@ export interface FormHandle {
   getValues: () => FieldValues;
   /** Rejects when `onSubmit` does. */
   submit: () => Promise<void>;
-  reset: (values?: FieldValues) => void;
+  reset: FormActions['reset'];
 }
 
 interface Props<Values extends FieldValues> {
@@ -63,7 +63,11 @@ export function AppForm<Values extends FieldValues>({
 
   const submit = () =>
     submission.submit((values, actions) => onSubmit({ ...initialValues, ...values }, actions));
-  useImperativeHandle(formRef, () => ({ getValues: form.getValues, submit, reset: form.reset }));
+  useImperativeHandle(formRef, () => ({
+    getValues: form.getValues,
+    submit,
+    reset: submission.reset,
+  }));
 
   const content = (
     <View style={styles.column}>

@@ -20,7 +20,7 @@ export function AppFormField({
   accessibilityState,
   ...rest
 }: AppFormFieldProps) {
-  const { value, setValue, markTouched, error, showError } = useFormField(name);
+  const { value, setValue, markTouched, error, showError, messageId } = useFormField(name);
   const submitOnEnter = useSubmitOnEnter();
 
   function changeText(text: string) {
@@ -37,10 +37,11 @@ export function AppFormField({
         onBlur={markTouched}
         accessibilityHint={[accessibilityHint, showError && error].filter(Boolean).join('. ')}
         accessibilityState={{ ...accessibilityState, invalid: showError }}
+        aria-describedby={showError ? messageId : undefined}
         {...submitOnEnter}
         {...rest}
       />
-      <FieldMessage error={error} visible={showError} />
+      <FieldMessage id={messageId} error={error} visible={showError} />
     </>
   );
 }

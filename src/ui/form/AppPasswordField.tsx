@@ -6,7 +6,7 @@ import { useSubmitOnEnter } from './useSubmitOnEnter';
 
 /** Give `autoComplete="new-password"` where a password is chosen. */
 export function AppPasswordField({ name, ...rest }: { name: string } & AppTextInputProps) {
-  const { value, setValue, markTouched, error, showError } = useFormField(name);
+  const { value, setValue, markTouched, error, showError, messageId } = useFormField(name);
   const submitOnEnter = useSubmitOnEnter();
   return (
     <>
@@ -16,10 +16,11 @@ export function AppPasswordField({ name, ...rest }: { name: string } & AppTextIn
         onBlur={markTouched}
         accessibilityHint={showError ? error : undefined}
         accessibilityState={{ invalid: showError }}
+        aria-describedby={showError ? messageId : undefined}
         {...submitOnEnter}
         {...rest}
       />
-      <FieldMessage error={error} visible={showError} />
+      <FieldMessage id={messageId} error={error} visible={showError} />
     </>
   );
 }

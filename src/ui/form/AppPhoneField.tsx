@@ -17,7 +17,7 @@ export function AppPhoneField({
   onCountryChange,
   ...rest
 }: Props) {
-  const { value, setValue, markTouched, error, showError } = useFormField(name);
+  const { value, setValue, markTouched, error, showError, messageId } = useFormField(name);
   const country = useFormField(countryName);
   const submitOnEnter = useSubmitOnEnter();
   return (
@@ -34,10 +34,11 @@ export function AppPhoneField({
         onBlur={markTouched}
         accessibilityHint={showError ? error : undefined}
         accessibilityState={{ invalid: showError }}
+        aria-describedby={showError ? messageId : undefined}
         {...submitOnEnter}
         {...rest}
       />
-      <FieldMessage error={error} visible={showError} />
+      <FieldMessage id={messageId} error={error} visible={showError} />
     </>
   );
 }

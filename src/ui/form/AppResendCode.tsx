@@ -52,7 +52,11 @@ export function AppResendCode({ onResend, seconds = 300, style }: Props) {
           </AppPressable>
         )}
       </View>
-      <AppErrorMessage error={failure && failureText(failure.data)} visible />
+      <AppErrorMessage
+        error={failure && failureText(failure.data)}
+        visible
+        style={styles.failure}
+      />
     </View>
   );
 }
@@ -77,5 +81,6 @@ const makeStyles = (theme: Readonly<Theme>) =>
     text: { color: theme.textSecondary, fontSize: textSize.note },
     link: { minHeight: touchSize, justifyContent: 'center' },
     sending: { opacity: 0.5 },
+    failure: { textAlign: 'center' },
     action: { color: theme.accent },
   });

@@ -1,5 +1,5 @@
 import { StyleSheet, View, type DimensionValue } from 'react-native';
-import { row } from '../../i18n/direction';
+import { marginEnd, marginStart, row } from '../../i18n/direction';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppSwitch } from '../buttons/AppSwitch';
@@ -27,12 +27,13 @@ export function AppSwitchField({ title, name, iconName, width = '100%', onChange
             <AppIcon name={iconName} size={20} />
           </View>
         ) : null}
-        <AppText aria-hidden style={styles.title}>
+        <AppText aria-hidden style={[styles.title, !iconName && styles.titleAtEdge]}>
           {title}
         </AppText>
         <AppSwitch
           value={Boolean(value)}
           accessibilityLabel={title}
+          style={styles.control}
           onPress={(next) => {
             setValue(next);
             onChange?.(next);
@@ -50,10 +51,13 @@ const makeStyles = (theme: Readonly<Theme>) =>
       flexDirection: row(),
       alignItems: 'center',
       marginVertical: 10,
-      paddingHorizontal: 10,
+      // In line with the icons and words of text fields, which stand inside a border.
+      paddingHorizontal: 1,
       borderRadius: 10,
       backgroundColor: theme.surface,
     },
     icon: { marginHorizontal: 10 },
-    title: { flex: 1, paddingVertical: 15 },
+    title: { flex: 1, paddingVertical: 15, ...marginEnd(10) },
+    titleAtEdge: marginStart(16),
+    control: marginEnd(10),
   });

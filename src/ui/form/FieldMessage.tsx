@@ -4,14 +4,15 @@ import { AppErrorMessage } from './AppErrorMessage';
 interface Props {
   error: string | undefined;
   visible: boolean;
+  id?: string;
 }
 
 /** Keeps a line free under a field, so that an error moves nothing when it comes and goes. */
-export function FieldMessage({ error, visible }: Props) {
+export function FieldMessage({ error, visible, id }: Props) {
   const shown = visible && Boolean(error);
   return (
     <View style={[styles.room, shown && styles.shown]}>
-      <AppErrorMessage error={error} visible={visible} />
+      <AppErrorMessage id={id} error={error} visible={visible} />
     </View>
   );
 }

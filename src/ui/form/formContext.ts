@@ -1,4 +1,4 @@
-import { createContext, useContext } from 'react';
+import { createContext, useContext, useId } from 'react';
 import { useController } from 'react-hook-form';
 import type { SubmissionState } from './formSubmission';
 
@@ -24,11 +24,14 @@ export interface FormField {
   touched: boolean;
   /** Text fields speak up once the form was submitted, so that nobody is scolded while typing. */
   showError: boolean;
+  /** Leads from the control to the message that explains it. */
+  messageId: string;
 }
 
 /** One value of the surrounding form. */
 export function useFormField(name: string): FormField {
   const { attempted } = useFormContext();
+  const messageId = useId();
   // Both are read at every drawing: the form state only reports what has been asked for.
   const {
     field,
@@ -43,6 +46,7 @@ export function useFormField(name: string): FormField {
     error: error?.message,
     touched: isTouched || attempted,
     showError: attempted && Boolean(error?.message),
+    messageId,
   };
 }
 

@@ -11,7 +11,9 @@ export interface SubmissionState {
   failed: boolean;
 }
 
-export type FormActions = Pick<UseFormReturn, 'reset' | 'setValue' | 'setError'> & {
+export type FormActions = Pick<UseFormReturn, 'setValue' | 'setError'> & {
+  /** Back to these values, or to the first ones, as if nobody had touched the form. */
+  reset: (values?: FieldValues) => void;
   /**
    * Makes the submitted values the unchanged state and lets the next leave of the screen pass. Call
    * it after a successful save, before navigating away.
@@ -22,6 +24,7 @@ export type FormActions = Pick<UseFormReturn, 'reset' | 'setValue' | 'setError'>
 export type SubmitHandler = (values: FieldValues, actions: FormActions) => void | Promise<void>;
 
 export interface FormSubmission {
+  reset: FormActions['reset'];
   state: ReadableStore<SubmissionState>;
   /** Rejects when the handler fails. */
   submit: (onSubmit: SubmitHandler) => Promise<void>;
@@ -40,16 +43,20 @@ export function createFormSubmission(form: Form, permit: NavigationPermit): Form
   const update = (patch: Partial<SubmissionState>) =>
     state.publish({ ...state.getSnapshot(), ...patch });
 
+  function reset(values?: FieldValues) {
+    update({ attempted: false, failed: false });
+    form.reset(values);
+  }
+
   function actionsFor(values: FieldValues): FormActions {
     return {
-      reset: form.reset,
+      reset,
       setValue: form.setValue,
       setError: form.setError,
       markSubmitSucceeded() {
         // The permit comes first: the reset may already let someone leave.
         permitNextLeave(permit);
-        update({ attempted: false });
-        form.reset(values);
+        reset(values);
       },
     };
   }
@@ -69,6 +76,7 @@ export function createFormSubmission(form: Form, permit: NavigationPermit): Form
 
   return {
     state,
+    reset,
     submit(onSubmit) {
       update({ attempted: true, failed: false });
       return form.handleSubmit((values) => send(values, onSubmit))();

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
+import { StyleSheet, TextInput, View, type TextInputProps, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { ltrLayout } from '../../../i18n/direction';
 import { withAlpha } from '../../../theme/color';
@@ -9,7 +9,10 @@ import { accessibilityProps } from '../../accessibility/accessibilityProps';
 import { AppText } from '../../text/AppText';
 import { codeDigits } from './digitInput';
 
-export interface AppCodeInputProps {
+export interface AppCodeInputProps extends Pick<
+  TextInputProps,
+  'onSubmitEditing' | 'blurOnSubmit'
+> {
   value?: string;
   onChange?: (code: string) => void;
   /** Called with every complete code, after `onChange`. */
@@ -31,6 +34,7 @@ export function AppCodeInput({
   editable = true,
   error = false,
   accessibilityLabel,
+  ...rest
 }: AppCodeInputProps) {
   const styles = useThemedStyles(makeStyles);
   const [focused, setFocused] = useState(false);
@@ -55,6 +59,7 @@ export function AppCodeInput({
         ))}
       </View>
       <TextInput
+        {...rest}
         {...accessibilityProps(undefined, { disabled: !editable, invalid: error })}
         aria-label={accessibilityLabel}
         value={value}

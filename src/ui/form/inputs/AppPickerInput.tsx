@@ -7,7 +7,6 @@ import {
   type PressableInstance,
 } from 'react-native';
 import { row } from '../../../i18n/direction';
-import { space } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
 import { focusControl } from '../../accessibility/focusControl';
@@ -172,7 +171,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
       alignItems: 'center',
       gap: 10,
       minHeight: ROW_HEIGHT,
-      paddingHorizontal: space.medium,
+      // In line with the icons and words of text fields, which stand inside a border.
+      paddingHorizontal: 11,
       borderRadius: 10,
     },
     disabled: { opacity: 0.5 },
