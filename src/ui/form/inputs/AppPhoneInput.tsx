@@ -69,7 +69,7 @@ function CountryButton({ country, selectable, expanded, onPress }: CountryButton
     <>
       <View style={styles.divider} />
       <AppPressable
-        accessibilityLabel={i18n.t('auth.selectCountry')}
+        accessibilityLabel={`${i18n.t('auth.selectCountry')} ${country?.code ?? ''}`.trim()}
         accessibilityHint={country?.name}
         accessibilityState={{ expanded }}
         aria-valuetext={country?.name}
