@@ -61,3 +61,14 @@ it('hears nothing more from a connection that it replaced or closed', async () =
   vi.advanceTimersByTime(100_000);
   expect(network.all).toHaveLength(2);
 });
+
+it('leaves nothing running when the platform refuses the address', () => {
+  const open = vi.fn(() => {
+    throw new SyntaxError('Invalid address');
+  });
+  const events = { onOpen: vi.fn(), onMessage: vi.fn(), onError: vi.fn(), onClose: vi.fn() };
+  expect(() => createReconnectingSocket('ws://service', events, open)).toThrow();
+  vi.advanceTimersByTime(100_000);
+  expect(open).toHaveBeenCalledOnce();
+  expect(events.onClose).not.toHaveBeenCalled();
+});

@@ -70,10 +70,6 @@ export function createReconnectingSocket(
       (...values: Values) => {
         if (attempts.isCurrent(attempt)) handle(...values);
       };
-    restartTimer(CONNECT_LIMIT, () => {
-      close(1000, 'timeout');
-      lose(1006);
-    });
     connection = open(address, {
       onOpen: whenCurrent(() => {
         restartTimer(STABLE_AFTER, () => (retryCount = 0));
@@ -82,6 +78,11 @@ export function createReconnectingSocket(
       onMessage: whenCurrent(events.onMessage),
       onError: whenCurrent(events.onError),
       onClose: whenCurrent(lose),
+    });
+    // Only now: a platform that refuses the address throws, and nothing may go on in its place.
+    restartTimer(CONNECT_LIMIT, () => {
+      close(1000, 'timeout');
+      lose(1006);
     });
   }
 
