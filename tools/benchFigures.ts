@@ -1,5 +1,6 @@
 import { globSync, statSync } from 'node:fs';
 import type { Browser, Page } from '@playwright/test';
+import { createCloudControls } from '../e2e/cloudControls.ts';
 import { signIn } from '../e2e/session.ts';
 import { bundleForBrowser, environmentOf, exportBundle } from './bundle.ts';
 import { coreFigures } from './coreFigures.ts';
@@ -17,6 +18,9 @@ interface Figure {
   measure: (bench: Bench) => Promise<number>;
 }
 
+/** The second home has them from the start. */
+const SEEDED_DEVICES = 9;
+
 /** One entry, one row of the table. */
 export const figures: Figure[] = [
   {
@@ -31,16 +35,35 @@ export const figures: Figure[] = [
         return performance.now() - began;
       }),
   },
-  {
-    name: 'Cold start to the home',
+  ...[30, 500].map((devices): Figure => ({
+    name: `Cold start to the first room, ${devices} devices`,
     unit: 'ms',
     runs: 9,
     measure: (bench) =>
       onFreshPage(bench, async (page) => {
-        await signIn(page, bench.service.url, 'owner');
+        await furnish(bench, page, devices);
         const began = performance.now();
         await page.goto(bench.service.url);
-        await page.getByText('Lake House').first().waitFor();
+        await page.getByRole('listitem').first().waitFor();
+        return performance.now() - began;
+      }),
+  })),
+  {
+    name: 'Change of tab',
+    unit: 'ms',
+    runs: 9,
+    measure: (bench) =>
+      onFreshPage(bench, async (page) => {
+        await furnish(bench, page, 30);
+        await page.goto(bench.service.url);
+        await page.getByRole('listitem').first().waitFor();
+        const other = page.getByRole('tab', { selected: false }).first();
+        if ((await other.count()) === 0) throw new Error('There is only one tab.');
+        const name = await other.innerText();
+        const began = performance.now();
+        await other.click();
+        await page.getByRole('tab', { name, selected: true }).waitFor();
+        await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(drawn)));
         return performance.now() - began;
       }),
   },
@@ -74,6 +97,16 @@ export const figures: Figure[] = [
   },
   ...coreFigures,
 ];
+
+/** Signs the owner in, whose second home has that many devices and was on the screen last. */
+async function furnish({ service }: Bench, page: Page, devices: number): Promise<void> {
+  await createCloudControls(service.control ?? '').reset(devices - SEEDED_DEVICES);
+  await signIn(page, service.url, 'owner');
+  await page.evaluate(() => {
+    const choice = { value: { pk: 2, name: 'Workshop' }, timestamp: Date.now() };
+    localStorage.setItem('selected_family', JSON.stringify(choice));
+  });
+}
 
 async function onFreshPage(
   { browser }: Bench,
