@@ -39,7 +39,7 @@ describe('a report on a held channel', () => {
     ['beyond 64 bits', { version: '18446744073709551616', data: { value: 1 } }, held],
     ['negative', { version: -1, data: { value: 1 } }, held],
     ['without usable data', { version: 9, data: [1] }, held],
-    ['that only renames', { version: 9, name: 'Right', value: 1 }, { ...held, name: 'Right' }],
+    ['that only renames', { version: 9, name: 'Right', schema: 2 }, { ...held, name: 'Right' }],
     ['with its index as text', { index: '2', data: { value: 1 } }, applied],
   ])('%s', (_, channel, expected) => {
     const merged = mergeDeviceRegistration(lamp([held]), report({ index: 2, ...channel }));

@@ -187,10 +187,9 @@ function mergeChannel(
 
 /** A report without data renames or relabels; state, version and receipt stay. */
 function describeChannel(held: Channel, report: RawChannel, uiType: number): Channel {
-  const described: RawChannel = { ...held, ...report, data: held.data, version: held.version };
-  delete described.value;
-  delete described.schema;
-  return withReceipt(normalizeChannel(described, uiType), channelReportReceipt(held));
+  const { version: _version, value: _value, schema: _schema, ...description } = report;
+  const described = normalizeChannel({ ...held, ...description, data: held.data }, uiType);
+  return withReceipt(described, channelReportReceipt(held));
 }
 
 /** The channel's own `value`, whatever it holds, or the fallback when it has none. */
