@@ -35,11 +35,6 @@ export const CANCELLED = {
 export const isAccessRefused = ({ status }: ApiResponse): boolean =>
   status === 403 || status === 404;
 
-/** The path without its query and outer slashes: what the rules about paths compare. */
-export function normalizePath(path: string): string {
-  return path.replace(/\?.*$/s, '').replace(/^\/+|\/+$/g, '');
-}
-
 export function createTransport(settings: TransportSettings): Send {
   return async (method, path, body, options = {}) => {
     const { signal, timeout = settings.timeout } = options;

@@ -2,7 +2,8 @@ import { isValidDeepFamily } from '../model/validate';
 import type { Family } from '../model/types';
 import { panelRuntime } from '../panel/panelRuntime';
 import { policyDenied } from '../panel/policy';
-import { isAccessRefused, type Method, normalizePath, type Send } from './http';
+import { isAccessRefused, type Method, type Send } from './http';
+import { normalizePath } from './path';
 import type { ApiRequestOptions, ApiResponse } from './response';
 
 export interface GuardedApi {

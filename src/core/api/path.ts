@@ -11,3 +11,8 @@ function escapeId(id: ResourceId | undefined): string {
   if (text === '.' || text === '..') throw new Error('INVALID_ID');
   return encodeURIComponent(text);
 }
+
+/** The path without its query and outer slashes: what the rules about paths compare. */
+export function normalizePath(path: string): string {
+  return path.replace(/\?.*$/s, '').replace(/^\/+|\/+$/g, '');
+}

@@ -1,3 +1,4 @@
+import { normalizePath } from '../api/path';
 import { idText, isPlainRecord, sameID } from '../model/records';
 import {
   featureAllowed,
@@ -60,7 +61,7 @@ export function mayRequest(
   body?: unknown,
 ): boolean {
   if (!state.enabled) return true;
-  const path = (url.split('?')[0] ?? '').replace(/^\/+|\/+$/g, '');
+  const path = normalizePath(url);
   const rule = REQUEST_RULES.find((entry) => entry.method === method && entry.path.test(path));
   return !!rule?.allows(state, rule.path.exec(path)?.[1] ?? '', body);
 }
