@@ -30,16 +30,15 @@ export interface SelectedFamilyValue extends SelectedFamilyOperations {
 const overtaken = async () =>
   ({ ok: false, problem: 'CANCEL_ERROR', cancelled: true, data: null }) as const;
 
+const NOTHING_SELECTED = createFamilySelectionState();
+
 /** For screens outside the signed-in part: there is no home, and none can be chosen. */
 const NO_HOMES: SelectedFamily = {
-  getSnapshot: (
-    (initial) => () =>
-      initial
-  )(createFamilySelectionState()),
+  getSnapshot: () => NOTHING_SELECTED,
   subscribe: () => () => undefined,
   start: () => () => undefined,
   operations: {
-    getSelectedFamilySnapshot: createFamilySelectionState,
+    getSelectedFamilySnapshot: () => NOTHING_SELECTED,
     beginFamilySelection: () => null,
     confirmFamilySelection: async () => false,
     failFamilySelection: () => false,

@@ -1,10 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import {
-  isResourceID,
-  isValidChannel,
-  isValidRegistration,
-  mergeFamilyZonePermissions,
-} from './validate';
+import { isResourceID } from './records';
+import { isValidChannel, isValidRegistration, mergeFamilyZonePermissions } from './validate';
 
 const device = (pk: unknown) => ({ pk, name: 'Lamp', device: { channels: [] } });
 const zone = (pk: unknown, ...registrations: unknown[]) => ({ pk, name: 'Room', registrations });

@@ -3,8 +3,6 @@ import { normalizeFamilyDeep } from './merge';
 import { isPlainRecord, isResourceID } from './records';
 import type { Channel, ChannelContainer, Family, FamilySummary, Registration, Zone } from './types';
 
-export { isPlainRecord, isResourceID } from './records';
-
 export function isValidFamilySummary(value: unknown): value is FamilySummary {
   return isPlainRecord(value) && isResourceID(value['pk']) && typeof value['name'] === 'string';
 }
