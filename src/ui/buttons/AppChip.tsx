@@ -31,13 +31,16 @@ export function AppChip({
 }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  // With a space, or the two would be read as one word. People who speak to their device say what
+  // they see, so the name holds the count as well.
+  const name = badgeCount > 0 ? `${label} ` : label;
   const tint = (idle: string) => {
     if (disabled) return theme.textSecondary;
     return active ? theme.onAccent : idle;
   };
   return (
     <AppPressable
-      accessibilityLabel={badgeCount > 0 ? `${label} ${badgeCount}` : label}
+      accessibilityLabel={badgeCount > 0 ? name + badgeCount : label}
       accessibilityState={{ selected: active }}
       disabled={disabled || !onPress}
       onPress={() => onPress?.()}
@@ -47,7 +50,7 @@ export function AppChip({
     >
       {icon ? <AppIcon name={icon} type={iconType} size={14} color={tint(theme.accent)} /> : null}
       <AppText numberOfLines={1} style={[styles.label, { color: tint(theme.textPrimary) }]}>
-        {label}
+        {name}
       </AppText>
       {badgeCount > 0 ? (
         <View style={[styles.badge, active && styles.activeBadge]}>
