@@ -1,7 +1,7 @@
 import type { ApiFailure, ApiResponse } from '../../core/api/response';
 import { isValidBackendVersion } from '../../core/config/appVersion';
 import type { CompanyDetail } from '../../core/config/runtimeConfig';
-import { isPlainRecord } from '../../core/model/validate';
+import { isPlainRecord } from '../../core/model/records';
 import { STARTUP_STATES, type StartupStatus } from './states';
 
 const NETWORK_PROBLEMS = new Set<unknown>(['NETWORK_ERROR', 'CONNECTION_ERROR', 'TIMEOUT_ERROR']);
