@@ -79,6 +79,12 @@ function contrast(one: Rgb, other: Rgb): number {
   return (Math.max(a, b) + 0.05) / (Math.min(a, b) + 0.05);
 }
 
+/** `color` as long as large text in it can be read on the background, else `otherwise`. */
+export function readableOn(background: string, color: string, otherwise: string): string {
+  const [behind, text] = [parseRgb(background), parseRgb(color)];
+  return behind && text && contrast(behind, text) < 3 ? otherwise : color;
+}
+
 const DARK_BACKGROUND = '#0b0f14';
 const LIGHTNESS_STEP = 0.02;
 const MAX_LIGHTNESS = 0.98;

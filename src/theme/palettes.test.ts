@@ -24,6 +24,17 @@ it('has a second accent of its own, and the light palette for any other scheme',
   expect(getTheme('system', {})).toEqual(getTheme('light', {}));
 });
 
+it('writes on the accent in a colour that can be read there', () => {
+  const onAccent = (scheme: string, primary_color: string) =>
+    getTheme(scheme, { primary_color }).onAccent;
+  expect(['light', 'dark'].map((scheme) => onAccent(scheme, '#0048BA'))).toEqual([
+    '#ffffff',
+    '#ffffff',
+  ]);
+  expect(onAccent('light', '#097969')).toBe('#ffffff');
+  expect(onAccent('dark', '#097969')).toBe('#0b0f14');
+});
+
 it('keeps the mode for the next start, and starts as the device says without one', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   expect(await themeModeStore.loadMode()).toBe('system');

@@ -1,5 +1,5 @@
 import { runtimeConfig } from '../core/config/runtimeConfig';
-import { adjustColorForDark, normalizeColor } from './color';
+import { adjustColorForDark, normalizeColor, readableOn } from './color';
 
 export interface Theme {
   isDark: boolean;
@@ -108,9 +108,12 @@ export function getTheme(
     palette.isDark ? adjustColorForDark(color, { background: palette.background }) : color;
   const pick = (own: string | null | undefined, fallback: string) =>
     forScheme(normalizeColor(own ?? '') || fallback);
+  const accent = pick(brand.primary_color, palette.accent);
   return {
     ...palette,
-    accent: pick(brand.primary_color, palette.accent),
+    accent,
+    // White cannot be read on a bright brand colour, and the dark scheme makes most of them bright.
+    onAccent: readableOn(accent, palette.onAccent, darkTheme.textInverse),
     accentSecondary: pick(brand.secondary_color, palette.accentSecondary),
   };
 }
