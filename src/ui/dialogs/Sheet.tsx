@@ -18,12 +18,12 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
+import { usePanelIdleBlock } from '../../core/panel/panelContexts';
 import { withAlpha } from '../../theme/color';
 import { radius, space } from '../../theme/measures';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { focusControl } from '../accessibility/focusControl';
 import { returnFocus } from '../accessibility/returnFocus';
-import { useModalAccessibility } from '../accessibility/useModalAccessibility';
 import { useReducedMotion } from '../accessibility/useReducedMotion';
 import { GlassView } from '../surface/GlassView';
 import {
@@ -59,7 +59,7 @@ export interface SheetProps {
 export function Sheet({ visible, onClosed, ...rest }: SheetProps) {
   const [shown, setShown] = useState(visible);
   if (visible && !shown) setShown(true);
-  useModalAccessibility({ visible });
+  usePanelIdleBlock(visible, 'dialog');
   if (!shown) return null;
   return (
     <OpenSheet
