@@ -7,14 +7,18 @@ import { useUserWebSocketState } from '../core/socket/useUserWebSocketState';
 import { useCanOpen } from '../core/useCanOpen';
 import { i18n } from '../i18n/i18n';
 import { AppScreen } from '../ui/surface/AppScreen';
+import { HomeDevicesView } from './devicesView/HomeDevicesView';
 import { EmptyState } from './EmptyState';
 import { HomeHeader } from './header/HomeHeader';
 import { HomeViewSwitcher } from './header/HomeViewSwitcher';
-import { HOME_VIEWS, type HomeView, type HomeViewProps, VIEW_ZONES } from './homeViews';
+import { HOME_VIEWS, type HomeView, type HomeViewProps, VIEW_DEVICES, VIEW_ZONES } from './homeViews';
 import { HomeFamily } from './zones/HomeFamily';
 
 /** The switcher offers what stands here. */
-const VIEWS: Partial<Record<HomeView, ComponentType<HomeViewProps>>> = { [VIEW_ZONES]: HomeFamily };
+const VIEWS: Partial<Record<HomeView, ComponentType<HomeViewProps>>> = {
+  [VIEW_ZONES]: HomeFamily,
+  [VIEW_DEVICES]: HomeDevicesView,
+};
 
 interface Props extends HomeViewProps {
   /** For the header's sheet. */

@@ -8,6 +8,7 @@ import { UserWebsocket } from '../../core/socket/userWebsocket';
 import type { DeviceControlAccess } from '../deviceAccess';
 import { firmwarePolicy } from '../firmware/firmwarePolicy';
 import { useFirmware } from '../firmware/useFirmware';
+import { useKeptDevice } from '../host/KeptDeviceContext';
 import { useInteractionOwner } from '../interaction/useInteractionOwner';
 import type { ChannelCommands } from './channelCommand';
 import { channelsInOrder } from './channels';
@@ -36,17 +37,20 @@ export function useConventionalDeviceController({
   reg: Registration;
 }): ConventionalDeviceController {
   const owner = useInteractionOwner();
+  const device = useKeptDevice();
   const [controller] = useState(() =>
-    createDeviceController(reg, {
-      send: (message, options) => UserWebsocket.getInstance().send(message, options),
-      firmware: firmwarePolicy,
-      owner,
-      panelOwner: panelRuntime.capture(),
-    }),
+    device.controllerOf(() =>
+      createDeviceController(reg, {
+        send: (message, options) => UserWebsocket.getInstance().send(message, options),
+        firmware: firmwarePolicy,
+        owner,
+        panelOwner: panelRuntime.capture(),
+      }),
+    ),
   );
   // Before anything is painted, so that a report and the end of its command show together.
   useLayoutEffect(() => controller.follow(reg), [controller, reg]);
-  useLayoutEffect(() => controller.start(), [controller]);
+  useLayoutEffect(() => device.show(), [device]);
 
   const { demoChannels, ...commands } = useStore(controller);
   const firmwareBlocked = useFirmware(reg.pk, ({ required }) => required);

@@ -14,6 +14,8 @@ import { DeviceFirmwareScope } from '../firmware/DeviceFirmwareScope';
 import { useInteractionOwner } from '../interaction/useInteractionOwner';
 import { createLiveDevice, type LiveDeviceInput } from './createLiveDevice';
 import { deviceTypeOf, type DeviceWidgetProps } from './deviceTypes';
+import { type KeptDevice, keptDeviceOf } from './keptDevice';
+import { KeptDeviceProvider } from './KeptDeviceContext';
 
 export interface HomeDeviceProps extends Omit<DeviceWidgetProps, 'reg' | 'float'> {
   float?: boolean;
@@ -41,7 +43,7 @@ function LiveDevice({
   ...widgetProps
 }: HomeDeviceProps) {
   const { Widget, rules } = deviceTypeOf(registration);
-  const reg = useLiveRegistration({
+  const { device, reg } = useLiveDevice({
     registration,
     source: sourceRegistration,
     accessContext: accessContext ?? createDeviceAccessContext(registration, undefined, zoneAccess),
@@ -53,23 +55,27 @@ function LiveDevice({
     return <AppRequestState compact state="permission" message={message} />;
   }
   return (
-    <DeviceFirmwareScope reg={reg}>
-      <Widget {...widgetProps} registration={registration} reg={reg} float={float} />
-    </DeviceFirmwareScope>
+    <KeptDeviceProvider value={device}>
+      <DeviceFirmwareScope reg={reg}>
+        <Widget {...widgetProps} registration={registration} reg={reg} float={float} />
+      </DeviceFirmwareScope>
+    </KeptDeviceProvider>
   );
 }
 
-function useLiveRegistration(input: LiveDeviceInput): Registration {
+function useLiveDevice(input: LiveDeviceInput): { device: KeptDevice; reg: Registration } {
   const owner = useInteractionOwner();
   const [device] = useState(() =>
-    createLiveDevice(input, {
-      socket: UserWebsocket.getInstance(),
-      owner,
-      capturePanelOwner: panelRuntime.capture,
-    }),
+    keptDeviceOf(owner, input.registration.pk, () =>
+      createLiveDevice(input, {
+        socket: UserWebsocket.getInstance(),
+        owner,
+        capturePanelOwner: panelRuntime.capture,
+      }),
+    ),
   );
   useLayoutEffect(() => device.update(input), [device, input]);
-  useEffect(() => device.start(), [device]);
+  useEffect(() => device.show(), [device]);
   const held = useStore(device);
-  return { ...held, __accessContext: input.accessContext };
+  return { device, reg: { ...held, __accessContext: input.accessContext } };
 }

@@ -4,10 +4,14 @@ import { font, radius, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppText } from '../../ui/text/AppText';
+import { FloorPlanDevice } from '../card/FloorPlanDevice';
+import type { DeviceWidgetProps } from './deviceTypes';
 
 /** Stands for a device that this version of the app does not know. */
-export function NotSupportedDevice({ registration }: { registration: { name: string } }) {
+export function NotSupportedDevice(props: DeviceWidgetProps) {
   const styles = useThemedStyles(makeStyles);
+  if (props.float) return <FloorPlanDevice {...props} />;
+  const { registration } = props;
   return (
     <View style={styles.card}>
       <AppText style={styles.name}>{registration.name}</AppText>

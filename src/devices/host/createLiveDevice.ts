@@ -139,3 +139,5 @@ export function createLiveDevice(
     },
   };
 }
+
+export type LiveDevice = ReturnType<typeof createLiveDevice>;

@@ -1,0 +1,159 @@
+import { StyleSheet, View, type AccessibilityActionEvent } from 'react-native';
+import { row, textStart } from '../../i18n/direction';
+import { i18n, type PlainTextKey } from '../../i18n/i18n';
+import { font, radius, space } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { useFocusRing } from '../../ui/accessibility/useFocusRing';
+import { webFocusStyle } from '../../ui/accessibility/webFocusStyle';
+import { AppIcon, type IconFamily, type IconName } from '../../ui/text/AppIcon';
+import { AppText } from '../../ui/text/AppText';
+import { DeviceFirmwareNotice } from '../firmware/DeviceFirmwareNotice';
+import {
+  useDeviceReorderAccessibility,
+  type DeviceReorderAccessibility,
+} from './DeviceReorderAccessibility';
+
+export interface DeviceStatus {
+  isOnline: boolean;
+  /** Reached through another device. */
+  bridged: boolean;
+}
+
+interface Props extends DeviceStatus {
+  name: string;
+  icon?: IconName;
+  iconType?: IconFamily;
+  /** Says in place of the connection what the person should know first. */
+  notice?: CardNotice | null;
+}
+
+export interface CardNotice {
+  messageKey: PlainTextKey;
+  tone: 'danger' | 'quiet';
+}
+
+export function deviceStatusKey({ isOnline, bridged }: DeviceStatus): PlainTextKey {
+  if (!isOnline) return 'public.offline';
+  return bridged ? 'home.statusBridged' : 'public.online';
+}
+
+/** Which device this is and how it stands. */
+export function DeviceCardHeader({
+  name,
+  isOnline,
+  bridged,
+  icon = 'devices-other',
+  iconType = 'MaterialIcons',
+  notice = null,
+}: Props) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  const moves = useDeviceReorderAccessibility();
+  const status = i18n.t(notice?.messageKey ?? deviceStatusKey({ isOnline, bridged }));
+  const online = bridged ? theme.accentSecondary : theme.accent;
+  const isAlarming = notice?.tone === 'danger';
+  const dot = isAlarming ? theme.danger : isOnline && !notice ? online : theme.textSecondary;
+  return (
+    <Movable moves={moves} label={`${name}, ${status}`}>
+      <View style={styles.icon}>
+        <AppIcon
+          name={icon}
+          type={iconType}
+          size={20}
+          color={isOnline ? theme.accent : theme.textSecondary}
+        />
+      </View>
+      <View style={styles.texts}>
+        <AppText numberOfLines={1} style={styles.name}>
+          {name}
+        </AppText>
+        <View style={styles.status}>
+          <View style={[styles.dot, { backgroundColor: dot }]} />
+          <AppText numberOfLines={1} style={[styles.statusText, isAlarming && styles.alarm]}>
+            {status}
+          </AppText>
+        </View>
+        <DeviceFirmwareNotice />
+      </View>
+    </Movable>
+  );
+}
+
+interface MovableProps {
+  moves: DeviceReorderAccessibility | null;
+  label: string;
+  children: React.ReactNode;
+}
+
+/** Where devices can be put in order, a screen reader or the arrow keys move them by their header. */
+function Movable({ moves, label, children }: MovableProps) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  const { focused, focusProps } = useFocusRing(!moves || moves.busy);
+  if (!moves) return <View style={styles.header}>{children}</View>;
+  const { onMoveUp, onMoveDown, busy } = moves;
+  const move = (step: (() => void) | undefined) => {
+    if (!busy) step?.();
+  };
+  return (
+    <View
+      {...focusProps('header')}
+      accessible
+      role="slider"
+      aria-label={label}
+      aria-disabled={busy}
+      aria-busy={busy}
+      accessibilityHint={i18n.t('home.deviceReorderHint')}
+      accessibilityActions={[
+        ...(onMoveUp ? [{ name: 'decrement', label: i18n.t('home.moveDeviceEarlier') }] : []),
+        ...(onMoveDown ? [{ name: 'increment', label: i18n.t('home.moveDeviceLater') }] : []),
+      ]}
+      onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) =>
+        move(nativeEvent.actionName === 'decrement' ? onMoveUp : onMoveDown)
+      }
+      tabIndex={busy ? -1 : 0}
+      onKeyDown={({ nativeEvent: { key } }) => {
+        if (key === 'ArrowUp') move(onMoveUp);
+        if (key === 'ArrowDown') move(onMoveDown);
+      }}
+      style={[styles.header, webFocusStyle(theme.accent, focused)]}
+    >
+      {children}
+    </View>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    header: {
+      flex: 1,
+      minWidth: 0,
+      flexDirection: row(),
+      alignItems: 'center',
+      gap: space.medium,
+      borderRadius: radius.medium,
+      // Whoever presses here means the card.
+      pointerEvents: 'none',
+    },
+    icon: {
+      width: 40,
+      height: 40,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: 12,
+      backgroundColor: theme.background,
+    },
+    texts: { flex: 1, minWidth: 0 },
+    name: { fontFamily: font.bold, fontSize: 14, lineHeight: 22, textAlign: textStart() },
+    status: { flexDirection: row(), alignItems: 'center', gap: 5 },
+    dot: { width: 6, height: 6, borderRadius: 3 },
+    statusText: {
+      flexShrink: 1,
+      fontSize: 10,
+      lineHeight: 16,
+      color: theme.textSecondary,
+      textAlign: textStart(),
+    },
+    alarm: { color: theme.danger },
+  });

@@ -1,0 +1,94 @@
+import { StyleSheet, View } from 'react-native';
+import { row } from '../../i18n/direction';
+import { i18n } from '../../i18n/i18n';
+import { font, space, textSize } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useThemedStyles } from '../../theme/ThemeProvider';
+import type { IconFamily, IconName } from '../../ui/text/AppIcon';
+import { AppText } from '../../ui/text/AppText';
+import { failureMessageKey, type CommandFailure } from './channelTileState';
+import { DeviceTileSurface } from './DeviceTileSurface';
+import { TileIcon } from './TileIcon';
+
+interface Props {
+  label: string;
+  /** A second line, for which only the large form has room. */
+  description?: string;
+  accessibilityLabel?: string;
+  icon?: IconName;
+  iconType?: IconFamily;
+  /** The device already does this. */
+  active?: boolean;
+  pending?: boolean;
+  error?: CommandFailure;
+  disabled?: boolean;
+  compact?: boolean;
+  onPress?: () => void;
+}
+
+/** One command of a device that has several: a speed, a direction, a key. */
+export function DeviceCommandTile({
+  label,
+  description,
+  accessibilityLabel = label,
+  icon,
+  iconType = 'MaterialCommunityIcons',
+  active = false,
+  pending = false,
+  error = false,
+  disabled = false,
+  compact = false,
+  onPress,
+}: Props) {
+  const styles = useThemedStyles(makeStyles);
+  const failed = Boolean(error);
+  const news = pending ? 'home.commandPending' : failureMessageKey(error);
+  return (
+    <DeviceTileSurface
+      accessibilityLabel={news ? `${accessibilityLabel}, ${i18n.t(news)}` : accessibilityLabel}
+      accessibilityState={{ selected: active, busy: pending }}
+      aria-live={news ? 'polite' : undefined}
+      disabled={disabled || pending}
+      onPress={() => onPress?.()}
+      active={active}
+      failed={failed}
+      faded={disabled}
+      style={[styles.tile, compact ? styles.compact : styles.regular]}
+    >
+      <TileIcon
+        icon={icon}
+        iconType={iconType}
+        active={active}
+        pending={pending}
+        failed={failed}
+        size={compact ? 18 : 24}
+        box={compact ? 24 : 36}
+      />
+      <View style={compact && styles.texts}>
+        <AppText
+          numberOfLines={compact ? 1 : 2}
+          style={[styles.label, compact && styles.small, active && styles.lit]}
+        >
+          {label}
+        </AppText>
+        {description && !compact ? (
+          <AppText numberOfLines={2} style={[styles.description, active && styles.lit]}>
+            {description}
+          </AppText>
+        ) : null}
+      </View>
+    </DeviceTileSurface>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    tile: { alignItems: 'center', justifyContent: 'center' },
+    regular: { minHeight: 76, padding: space.small, gap: space.tiny },
+    compact: { minHeight: 48, padding: space.tiny, gap: space.tiny, flexDirection: row() },
+    texts: { flexShrink: 1 },
+    label: { fontFamily: font.bold, fontSize: textSize.note, textAlign: 'center' },
+    small: { fontSize: textSize.tiny, lineHeight: 17 },
+    lit: { color: theme.onAccent },
+    description: { fontSize: textSize.small, color: theme.textSecondary, textAlign: 'center' },
+  });

@@ -1,0 +1,86 @@
+import { StyleSheet, View } from 'react-native';
+import { select } from '../../i18n/direction';
+import { i18n } from '../../i18n/i18n';
+import { withAlpha } from '../../theme/color';
+import { elevation, space } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { AppPressable } from '../../ui/buttons/AppPressable';
+import { AppIcon, type IconFamily, type IconName } from '../../ui/text/AppIcon';
+import { AppText } from '../../ui/text/AppText';
+import { DeviceFirmwareNotice } from '../firmware/DeviceFirmwareNotice';
+
+interface Props {
+  name: string;
+  icon: IconName;
+  iconType?: IconFamily;
+  online: boolean;
+  /** Reached through another device. */
+  bridged: boolean;
+  /** On or busy, whatever that means for the device. */
+  active: boolean;
+  /** Opens its controls, also while it is offline. */
+  onPress: () => void;
+}
+
+/** A device on the floor plan. */
+export function DeviceFloorCard({ name, icon, iconType, online, bridged, active, onPress }: Props) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  const reachable = bridged ? theme.accentSecondary : theme.success;
+  return (
+    <AppPressable
+      accessibilityLabel={name}
+      accessibilityHint={i18n.t('home.openDeviceDetails')}
+      onPress={onPress}
+      pressedStyle={styles.pressed}
+      style={styles.card}
+    >
+      <View style={[styles.icon, active && styles.active]}>
+        <AppIcon
+          name={icon}
+          type={iconType}
+          size={25}
+          color={active ? theme.accent : theme.textSecondary}
+        />
+      </View>
+      <AppText numberOfLines={1} style={styles.name}>
+        {name}
+      </AppText>
+      <View style={[styles.dot, { backgroundColor: online ? reachable : theme.textSecondary }]} />
+      <DeviceFirmwareNotice variant="floor" />
+    </AppPressable>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    card: {
+      ...elevation.raised,
+      width: 80,
+      height: 80,
+      padding: space.tiny,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: 16,
+      backgroundColor: theme.surface,
+    },
+    pressed: { opacity: 0.86, transform: [{ scale: 0.97 }] },
+    icon: {
+      width: 36,
+      height: 36,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: 12,
+    },
+    active: { backgroundColor: withAlpha(theme.accent, 0x3d) },
+    name: { width: '100%', fontSize: 10, lineHeight: 18, textAlign: 'center' },
+    dot: {
+      position: 'absolute',
+      top: 7,
+      ...select({ left: 7 }, { right: 7 }),
+      width: 7,
+      height: 7,
+      borderRadius: 3.5,
+    },
+  });

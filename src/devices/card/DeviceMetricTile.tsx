@@ -1,0 +1,100 @@
+import { StyleSheet, View } from 'react-native';
+import { ltrLayout } from '../../i18n/direction';
+import { withAlpha } from '../../theme/color';
+import { font, radius, space, textSize } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { AppIcon, type IconFamily, type IconName } from '../../ui/text/AppIcon';
+import { AppText } from '../../ui/text/AppText';
+
+interface Props {
+  label: string;
+  /** Already written, as a rule by `formatDeviceMetric`. */
+  value: string;
+  unit?: string;
+  /** The small form has no room for it. */
+  icon?: IconName;
+  iconType?: IconFamily;
+  compact?: boolean;
+  /** Of the value and the icon, for warnings. */
+  color?: string;
+  labelLines?: number;
+}
+
+/** One reading of a device. */
+export function DeviceMetricTile({
+  label,
+  value,
+  unit,
+  icon,
+  iconType = 'MaterialCommunityIcons',
+  compact = false,
+  color,
+  labelLines = 1,
+}: Props) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  const written = [styles.value, compact && styles.smallValue, color ? { color } : null];
+  return (
+    <View
+      accessible
+      // A browser reads a label only on what has a role.
+      role="group"
+      aria-label={unit ? `${label}: ${value} ${unit}` : `${label}: ${value}`}
+      style={[styles.tile, compact ? styles.compact : styles.regular]}
+    >
+      {icon && !compact ? (
+        <View style={styles.icon}>
+          <AppIcon name={icon} type={iconType} size={20} color={color ?? theme.accent} />
+        </View>
+      ) : null}
+      <AppText
+        aria-hidden
+        numberOfLines={labelLines}
+        style={[styles.label, compact && styles.smallLabel]}
+      >
+        {label}
+      </AppText>
+      <View aria-hidden style={styles.reading}>
+        <AppText numberOfLines={1} style={written}>
+          {value}
+        </AppText>
+        {unit ? <AppText style={[written, styles.unit]}>{unit}</AppText> : null}
+      </View>
+    </View>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    tile: {
+      flexGrow: 1,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: radius.medium,
+    },
+    regular: {
+      minHeight: 76,
+      padding: space.small,
+      gap: space.tiny,
+      backgroundColor: theme.background,
+    },
+    compact: { minHeight: 48, paddingVertical: space.tiny },
+    icon: {
+      padding: space.tiny + 1,
+      borderRadius: radius.small,
+      backgroundColor: withAlpha(theme.accent, 0x1f),
+    },
+    label: { fontSize: textSize.small, color: theme.textSecondary, textAlign: 'center' },
+    smallLabel: { fontSize: textSize.tiny, lineHeight: 16 },
+    reading: {
+      ...ltrLayout,
+      maxWidth: '100%',
+      flexDirection: 'row',
+      alignItems: 'baseline',
+      gap: 3,
+    },
+    value: { flexShrink: 1, fontFamily: font.bold, fontSize: textSize.body },
+    smallValue: { fontSize: textSize.note, lineHeight: 19 },
+    unit: { flexShrink: 0, fontFamily: font.regular, fontSize: textSize.tiny },
+  });

@@ -1,0 +1,23 @@
+import { createContext, useContext, type ReactNode } from 'react';
+
+/** How someone who cannot drag moves a device within its room. */
+export interface DeviceReorderAccessibility {
+  onMoveUp?: () => void;
+  onMoveDown?: () => void;
+  /** A new order is being saved. */
+  busy: boolean;
+}
+
+const Context = createContext<DeviceReorderAccessibility | null>(null);
+
+export function DeviceReorderAccessibilityProvider({
+  value = null,
+  children,
+}: {
+  value?: DeviceReorderAccessibility | null;
+  children: ReactNode;
+}) {
+  return <Context value={value}>{children}</Context>;
+}
+
+export const useDeviceReorderAccessibility = () => useContext(Context);

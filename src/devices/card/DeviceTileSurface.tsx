@@ -1,0 +1,83 @@
+import { useState, type ReactNode } from 'react';
+import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
+import Animated, { type CSSTransitionProperties } from 'react-native-reanimated';
+import { radius } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useThemedStyles } from '../../theme/ThemeProvider';
+import { useReducedMotion } from '../../ui/accessibility/useReducedMotion';
+import { AppPressable, type AppPressableProps } from '../../ui/buttons/AppPressable';
+
+interface Props extends Omit<AppPressableProps, 'children' | 'style' | 'pressedStyle'> {
+  /** The device is in the state that the tile stands for. */
+  active: boolean;
+  failed: boolean;
+  faded?: boolean;
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+/** What every control of a device is pressed through: its look when on, failed, faded and pressed. */
+export function DeviceTileSurface({
+  active,
+  failed,
+  faded = false,
+  style,
+  children,
+  ...control
+}: Props) {
+  const styles = useThemedStyles(makeStyles);
+  const still = useReducedMotion();
+  const [isDown, setIsDown] = useState(false);
+  const rest = active ? 1.02 : 1;
+  return (
+    <Animated.View
+      style={[
+        styles.tile,
+        active && styles.active,
+        failed && styles.failed,
+        faded && styles.faded,
+        { transform: [{ scale: isDown ? 0.97 : rest }] },
+        still ? null : transition(isDown, faded),
+      ]}
+    >
+      <AppPressable
+        {...control}
+        insetFocus
+        pressedStyle={null}
+        onPressIn={() => setIsDown(true)}
+        onPressOut={() => setIsDown(false)}
+        style={[styles.target, style]}
+      >
+        {children}
+      </AppPressable>
+    </Animated.View>
+  );
+}
+
+/**
+ * Every return to the home loads it again, and for that moment nothing can be pressed: a fade that
+ * came and went each time would only flicker.
+ */
+const FADE_DELAY = 400;
+
+const transition = (isDown: boolean, faded: boolean): CSSTransitionProperties => ({
+  transitionProperty: ['transform', 'opacity'],
+  transitionDuration: [isDown ? 0 : 180, 200],
+  transitionDelay: [0, faded ? FADE_DELAY : 0],
+});
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    tile: {
+      flexGrow: 1,
+      borderWidth: 1.5,
+      borderColor: 'transparent',
+      borderRadius: radius.medium,
+      backgroundColor: theme.background,
+    },
+    // Lit all over, so that a lamp that is on can be told from across the room.
+    active: { borderColor: theme.accent, backgroundColor: theme.accent },
+    failed: { borderColor: theme.danger },
+    faded: { opacity: 0.55 },
+    target: { flexGrow: 1, borderRadius: radius.medium - 1.5 },
+  });

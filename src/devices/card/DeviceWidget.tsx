@@ -1,0 +1,104 @@
+import { useState, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { row } from '../../i18n/direction';
+import { i18n } from '../../i18n/i18n';
+import { space } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useThemedStyles } from '../../theme/ThemeProvider';
+import type { ConventionalDeviceController } from '../commands/useConventionalDeviceController';
+import type { DeviceWidgetProps } from '../host/deviceTypes';
+import type { DeviceIcon } from '../presentation';
+import { cardNotice } from './cardNotice';
+import { DeviceCardHeader, deviceStatusKey } from './DeviceCardHeader';
+import { DeviceCardMoreButton } from './DeviceCardMoreButton';
+import { DeviceCardSurface } from './DeviceCardSurface';
+import { DeviceFloorCard } from './DeviceFloorCard';
+import { DeviceModal, type DeviceModalProps } from './DeviceModal';
+
+interface Props
+  extends DeviceWidgetProps, DeviceIcon, Pick<DeviceModalProps, 'wide' | 'scrollable' | 'fill'> {
+  controller: ConventionalDeviceController;
+  /** On or busy: lights up the marker on the floor plan. */
+  active: boolean;
+  /** The controls on the card. Gets the way into the dialog. */
+  card: (openDetails: () => void) => ReactNode;
+  /** What the dialog shows. */
+  children: ReactNode;
+}
+
+/** The frame of a device: its card or its marker on the floor plan, and the dialog behind both. */
+export function DeviceWidget({
+  registration,
+  reg,
+  float,
+  onLongPress,
+  onMorePress,
+  loadingMore,
+  icon,
+  iconType,
+  wide,
+  scrollable,
+  fill,
+  controller,
+  active,
+  card,
+  children,
+}: Props) {
+  const styles = useThemedStyles(makeStyles);
+  const [isOpen, setIsOpen] = useState(false);
+  const notice = cardNotice(reg, controller);
+  const { name } = registration;
+  const { online, bridged } = controller;
+  const open = () => setIsOpen(true);
+  return (
+    <>
+      {float ? (
+        <DeviceFloorCard {...{ name, icon, iconType, online, bridged, active }} onPress={open} />
+      ) : (
+        <View role="group" aria-label={name}>
+          <DeviceCardSurface accessibilityLabel={name} onPress={open} onLongPress={onLongPress} />
+          <View style={styles.top}>
+            <DeviceCardHeader {...{ name, icon, iconType, bridged, notice }} isOnline={online} />
+            <DeviceCardMoreButton onPress={onMorePress} loading={loadingMore} />
+          </View>
+          <View style={styles.divider} />
+          <View style={styles.controls}>{card(open)}</View>
+        </View>
+      )}
+      <DeviceModal
+        visible={isOpen}
+        setVisible={setIsOpen}
+        title={name}
+        // What fails says so by itself; why nothing can be pressed stands nowhere else.
+        subtitle={i18n.t(
+          notice?.tone === 'quiet'
+            ? notice.messageKey
+            : deviceStatusKey({ isOnline: online, bridged }),
+        )}
+        deviceRegistration={reg}
+        {...{ icon, iconType, wide, scrollable, fill }}
+      >
+        {children}
+      </DeviceModal>
+    </>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    top: {
+      minHeight: 60,
+      padding: space.small,
+      paddingHorizontal: space.medium,
+      flexDirection: row(),
+      alignItems: 'center',
+      pointerEvents: 'box-none',
+    },
+    divider: {
+      height: StyleSheet.hairlineWidth,
+      marginHorizontal: space.medium,
+      backgroundColor: theme.divider,
+      pointerEvents: 'none',
+    },
+    controls: { padding: space.medium, pointerEvents: 'box-none' },
+  });

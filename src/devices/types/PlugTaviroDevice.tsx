@@ -1,0 +1,159 @@
+import { StyleSheet, View } from 'react-native';
+import type { Channel } from '../../core/model/types';
+import { textStart } from '../../i18n/direction';
+import { i18n, type PlainTextKey } from '../../i18n/i18n';
+import { font, space, textSize } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useThemedStyles } from '../../theme/ThemeProvider';
+import type { IconName } from '../../ui/text/AppIcon';
+import { AppText } from '../../ui/text/AppText';
+import { channelTileState } from '../card/channelTileState';
+import { DeviceChannelTile } from '../card/DeviceChannelTile';
+import { DeviceControlGrid } from '../card/DeviceControlGrid';
+import { formatDeviceMetric } from '../card/deviceMetric';
+import { DeviceMetricTile } from '../card/DeviceMetricTile';
+import { DeviceWidget } from '../card/DeviceWidget';
+import {
+  useConventionalDeviceController,
+  type ConventionalDeviceController,
+} from '../commands/useConventionalDeviceController';
+import type { DeviceWidgetProps } from '../host/deviceTypes';
+
+const SOCKET = { icon: 'power-socket-eu', iconType: 'MaterialCommunityIcons' } as const;
+
+interface Reading {
+  key: string;
+  label: PlainTextKey;
+  unit: string;
+  icon: IconName;
+  fractionDigits: number;
+}
+
+const READINGS: readonly Reading[] = [
+  {
+    key: 'voltage',
+    label: 'home.device.voltage',
+    unit: 'V',
+    icon: 'sine-wave',
+    fractionDigits: 1,
+  },
+  { key: 'power', label: 'home.device.power', unit: 'W', icon: 'flash-outline', fractionDigits: 1 },
+  {
+    key: 'current',
+    label: 'home.device.current',
+    unit: 'A',
+    icon: 'current-ac',
+    fractionDigits: 2,
+  },
+];
+
+/** The cell of the switch, beside those of the readings. */
+const POWER = 'power' as const;
+
+/** Without channels the plug still shows, with everything unknown. */
+const NO_CHANNEL: Channel = { index: 0, data: {} };
+
+/** A plug that measures what it gives. */
+export function PlugTaviroDevice(props: DeviceWidgetProps) {
+  const styles = useThemedStyles(makeStyles);
+  const controller = useConventionalDeviceController(props);
+  const channel = controller.channels[0] ?? NO_CHANNEL;
+  return (
+    <DeviceWidget
+      {...props}
+      {...SOCKET}
+      controller={controller}
+      active={channelTileState({ channel }).on}
+      card={() => (
+        <DeviceControlGrid
+          compact
+          fixedColumns
+          columns={4}
+          gap={6}
+          items={[POWER, ...READINGS]}
+          renderItem={(item) =>
+            item === POWER ? (
+              <PowerTile minimal {...{ controller, channel }} />
+            ) : (
+              <ReadingTile compact reading={item} channel={channel} />
+            )
+          }
+        />
+      )}
+    >
+      <View style={styles.content}>
+        <AppText style={styles.section}>{i18n.t('home.deviceControls')}</AppText>
+        <DeviceControlGrid
+          fixedColumns
+          columns={2}
+          items={[POWER, null]}
+          renderItem={() => <PowerTile {...{ controller, channel }} />}
+        />
+        <AppText style={styles.section}>{i18n.t('home.taviroLiveMetrics')}</AppText>
+        <DeviceControlGrid
+          fixedColumns
+          columns={3}
+          gap={8}
+          items={READINGS}
+          renderItem={(reading) => <ReadingTile {...{ reading, channel }} />}
+        />
+        {controller.online ? null : (
+          <AppText style={styles.hint}>{i18n.t('home.deviceOfflineHint')}</AppText>
+        )}
+      </View>
+    </DeviceWidget>
+  );
+}
+
+interface PlugPart {
+  channel: Channel;
+}
+
+function PowerTile({
+  controller,
+  channel,
+  minimal = false,
+}: PlugPart & { controller: ConventionalDeviceController; minimal?: boolean }) {
+  const { index = 0 } = channel;
+  const { canControl, online, pending, errors } = controller;
+  const hasFailed = index in errors;
+  return (
+    <DeviceChannelTile
+      channel={channel}
+      minimal={minimal}
+      icon={SOCKET.icon}
+      activeIcon={SOCKET.icon}
+      pending={index in pending}
+      error={hasFailed}
+      disabled={!canControl || !online}
+      onPress={(value) =>
+        void (hasFailed
+          ? controller.retryChannelData(index)
+          : controller.sendChannelData(index, { value }))
+      }
+    />
+  );
+}
+
+function ReadingTile({
+  reading: { key, label, unit, icon, fractionDigits },
+  channel,
+  compact = false,
+}: PlugPart & { reading: Reading; compact?: boolean }) {
+  return (
+    <DeviceMetricTile
+      compact={compact}
+      label={i18n.t(label)}
+      value={formatDeviceMetric(channel.data[key], fractionDigits)}
+      unit={unit}
+      icon={icon}
+    />
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    content: { width: '100%', maxWidth: 620, gap: space.medium },
+    section: { fontFamily: font.bold, fontSize: textSize.body, textAlign: textStart() },
+    hint: { fontSize: textSize.small, color: theme.textSecondary, textAlign: 'center' },
+  });

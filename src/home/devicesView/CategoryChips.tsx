@@ -1,0 +1,61 @@
+import { useRef, type ComponentRef } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { isRTL, row } from '../../i18n/direction';
+import { i18n, type PlainTextKey } from '../../i18n/i18n';
+import { space } from '../../theme/measures';
+import { AppChip } from '../../ui/buttons/AppChip';
+import type { IconName } from '../../ui/text/AppIcon';
+import { CATEGORY, type Category } from '../deviceCategories';
+import type { CategoryCount } from './deviceRows';
+
+const CHIPS: Readonly<Record<Category, { label: PlainTextKey; icon: IconName }>> = {
+  all: { label: 'home.filterAll', icon: 'apps' },
+  lights: { label: 'home.filterLights', icon: 'lightbulb' },
+  climate: { label: 'home.filterClimate', icon: 'device-thermostat' },
+  curtains: { label: 'home.filterCurtains', icon: 'blinds' },
+  outlets: { label: 'home.filterOutlets', icon: 'power' },
+  other: { label: 'home.filterOther', icon: 'more-horiz' },
+};
+
+interface Props {
+  counts: readonly CategoryCount[];
+  value: Category;
+  onChange: (category: Category) => void;
+  maxWidth: number;
+}
+
+export function CategoryChips({ counts, value, onChange, maxWidth }: Props) {
+  const strip = useRef<ComponentRef<typeof ScrollView>>(null);
+  return (
+    <ScrollView
+      ref={strip}
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      // A strip always begins at its left end; the first chip may stand at the right one.
+      onContentSizeChange={() => isRTL() && strip.current?.scrollToEnd({ animated: false })}
+      style={[styles.strip, { maxWidth }]}
+      contentContainerStyle={[styles.chips, { flexDirection: row() }]}
+    >
+      {counts.map(({ category, count }) => (
+        <AppChip
+          key={category}
+          label={i18n.t(CHIPS[category].label)}
+          icon={CHIPS[category].icon}
+          active={category === value}
+          badgeCount={category === CATEGORY.ALL ? undefined : count}
+          onPress={() => onChange(category)}
+        />
+      ))}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: { width: '100%', flexGrow: 0, flexShrink: 0 },
+  chips: {
+    flexGrow: 1,
+    gap: space.small,
+    paddingVertical: space.small,
+    paddingHorizontal: space.medium,
+  },
+});

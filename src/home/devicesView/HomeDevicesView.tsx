@@ -1,0 +1,145 @@
+import { FlashList } from '@shopify/flash-list';
+import { useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import type { Family, ResourceId } from '../../core/model/types';
+import { sameID } from '../../core/model/records';
+import { DeviceCard } from '../../devices/card/DeviceCard';
+import { row, textStart } from '../../i18n/direction';
+import { i18n } from '../../i18n/i18n';
+import { font, space, textSize } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { type GridLayout, homeDeviceGridLayout } from '../../ui/lists/responsiveGridLayout';
+import { usePullToRefresh } from '../../ui/lists/usePullToRefresh';
+import { useRefreshLifecycle } from '../../ui/lists/useRefreshLifecycle';
+import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
+import { AppIcon } from '../../ui/text/AppIcon';
+import { AppText } from '../../ui/text/AppText';
+import { CATEGORY, type Category } from '../deviceCategories';
+import { CategoryChips } from './CategoryChips';
+import { countCategories, deviceRows, type DeviceRow } from './deviceRows';
+
+interface Props {
+  family: Family;
+  initialFilter?: Category;
+  /** The room to begin with. */
+  zonePK?: ResourceId;
+  /** Without it the list cannot be pulled. */
+  onRefresh?: () => Promise<unknown>;
+  onRefreshCancel?: () => void;
+}
+
+/** All devices of the home, room by room. It is made anew for each home. */
+export function HomeDevicesView({
+  family,
+  initialFilter = CATEGORY.ALL,
+  zonePK,
+  onRefresh,
+  onRefreshCancel,
+}: Props) {
+  const styles = useThemedStyles(makeStyles);
+  const layout = homeDeviceGridLayout(useWindowDimensions().width);
+  const [filter, setFilter] = useState(initialFilter);
+  const bottom = useTabBarSpace() + 24;
+  const { refreshProps } = useRefresh(onRefresh, onRefreshCancel);
+  const rows = deviceRows(family.zones, filter, layout.columns);
+  const first = rows.findIndex((item) => item.kind === 'room' && sameID(item.zonePK, zonePK));
+
+  return (
+    <View style={styles.view}>
+      <CategoryChips
+        counts={countCategories(family.zones)}
+        value={filter}
+        onChange={setFilter}
+        maxWidth={layout.contentWidth}
+      />
+      {rows.length === 0 ? (
+        <NoDevices />
+      ) : (
+        <FlashList
+          {...refreshProps}
+          data={rows}
+          keyExtractor={({ key }) => key}
+          getItemType={({ kind }) => kind}
+          initialScrollIndex={first > 0 ? first : undefined}
+          renderItem={({ item }) => <Row item={item} family={family} layout={layout} />}
+          contentContainerStyle={{ paddingBottom: bottom }}
+          style={styles.list}
+        />
+      )}
+    </View>
+  );
+}
+
+function useRefresh(onRefresh: Props['onRefresh'], onCancel: Props['onRefreshCancel']) {
+  const { theme } = useActiveTheme();
+  const lifecycle = useRefreshLifecycle({ onRefresh, onCancel });
+  return usePullToRefresh({
+    ...lifecycle,
+    onRefresh: onRefresh && (() => void lifecycle.refresh()),
+    tint: theme.accent,
+  });
+}
+
+interface RowProps {
+  item: DeviceRow;
+  family: Family;
+  layout: GridLayout;
+}
+
+function Row({ item, family, layout: { gap, itemWidth } }: RowProps) {
+  const styles = useThemedStyles(makeStyles);
+  if (item.kind === 'room') {
+    return (
+      <AppText role="heading" aria-level={2} numberOfLines={1} style={styles.room}>
+        {item.name}
+      </AppText>
+    );
+  }
+  return (
+    <View style={[styles.row, { gap, paddingBottom: gap }]}>
+      {item.registrations.map((registration) => (
+        <View key={registration.pk} style={{ width: itemWidth }}>
+          <DeviceCard registration={registration} family={family} />
+        </View>
+      ))}
+    </View>
+  );
+}
+
+function NoDevices() {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  return (
+    <View style={styles.empty}>
+      <AppIcon name="search-off" size={42} color={theme.textSecondary} />
+      <AppText role="heading" aria-level={2} style={styles.emptyTitle}>
+        {i18n.t('home.noDevicesTitle')}
+      </AppText>
+      <AppText style={styles.emptyHint}>{i18n.t('home.noDevicesHint')}</AppText>
+    </View>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    view: { flex: 1, width: '100%', alignItems: 'center', backgroundColor: theme.background },
+    list: { width: '100%' },
+    room: {
+      paddingHorizontal: space.medium,
+      paddingVertical: space.small,
+      fontFamily: font.bold,
+      fontSize: textSize.note,
+      color: theme.textSecondary,
+      textAlign: textStart(),
+    },
+    row: { flexDirection: row(), paddingHorizontal: space.medium },
+    empty: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: space.huge },
+    emptyTitle: { marginTop: space.medium, fontSize: textSize.body },
+    emptyHint: {
+      marginTop: 6,
+      fontSize: textSize.small,
+      color: theme.textSecondary,
+      textAlign: 'center',
+    },
+  });
