@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
-import type { ComponentType, ReactNode } from 'react';
+import { useState, type ComponentType, type ReactNode } from 'react';
 import { View } from 'react-native';
-import type { Family, FamilySummary } from '../core/model/types';
+import type { Family, FamilySummary, ResourceId } from '../core/model/types';
 import { routes } from '../core/routes';
 import { useUserWebSocketState } from '../core/socket/useUserWebSocketState';
 import { useCanOpen } from '../core/useCanOpen';
@@ -9,18 +9,27 @@ import { i18n } from '../i18n/i18n';
 import { AppScreen } from '../ui/surface/AppScreen';
 import { HomeDevicesView } from './devicesView/HomeDevicesView';
 import { EmptyState } from './EmptyState';
+import { isFloorPlanActive } from './floorPlan/floorPlan';
+import { HomeFloorPlan } from './floorPlan/HomeFloorPlan';
 import { HomeHeader } from './header/HomeHeader';
 import { HomeViewSwitcher } from './header/HomeViewSwitcher';
-import { HOME_VIEWS, type HomeView, type HomeViewProps, VIEW_DEVICES, VIEW_ZONES } from './homeViews';
+import {
+  HOME_VIEWS,
+  type HomeView,
+  type HomeViewProps,
+  VIEW_DEVICES,
+  VIEW_FLOOR_PLAN,
+  VIEW_ZONES,
+} from './homeViews';
 import { HomeFamily } from './zones/HomeFamily';
 
-/** The switcher offers what stands here. */
-const VIEWS: Partial<Record<HomeView, ComponentType<HomeViewProps>>> = {
+const VIEWS: Record<HomeView, ComponentType<HomeViewProps>> = {
   [VIEW_ZONES]: HomeFamily,
   [VIEW_DEVICES]: HomeDevicesView,
+  [VIEW_FLOOR_PLAN]: HomeFloorPlan,
 };
 
-interface Props extends HomeViewProps {
+interface Props extends Omit<HomeViewProps, 'onShowRoom' | 'zonePK'> {
   /** For the header's sheet. */
   families: readonly FamilySummary[];
   onSelectFamily: (family: FamilySummary) => void;
@@ -40,9 +49,16 @@ export function HomePage({
 }: Props) {
   const { family } = viewProps;
   const { connected } = useUserWebSocketState();
-  const offered = HOME_VIEWS.filter((candidate) => VIEWS[candidate]);
+  const [room, setRoom] = useState<ResourceId>();
+  const offered = HOME_VIEWS.filter(
+    (candidate) => candidate !== VIEW_FLOOR_PLAN || isFloorPlanActive(family.floor_plan_active),
+  );
   const shown = view && (offered.includes(view) ? view : VIEW_ZONES);
   const Content = shown && VIEWS[shown];
+  function change(next: HomeView, zonePK?: ResourceId): void {
+    setRoom(zonePK);
+    onChangeView(next);
+  }
   return (
     <AppScreen>
       <HomeHeader
@@ -53,13 +69,20 @@ export function HomePage({
       />
       {notice}
       {family.zones.length > 0 && offered.length > 1 ? (
-        <HomeViewSwitcher views={offered} value={shown} onChange={onChangeView} />
+        <HomeViewSwitcher views={offered} value={shown} onChange={(next) => change(next)} />
       ) : null}
       <View style={{ flex: 1, width: '100%', alignItems: 'center' }}>
         {family.zones.length === 0 ? (
           <NoZones family={family} />
         ) : (
-          Content && <Content key={family.pk} {...viewProps} />
+          Content && (
+            <Content
+              key={family.pk}
+              {...viewProps}
+              zonePK={room}
+              onShowRoom={(zonePK) => change(VIEW_DEVICES, zonePK)}
+            />
+          )
         )}
       </View>
     </AppScreen>

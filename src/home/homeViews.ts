@@ -1,4 +1,4 @@
-import type { Family } from '../core/model/types';
+import type { Family, ResourceId } from '../core/model/types';
 
 export const VIEW_ZONES = 'zones';
 export const VIEW_DEVICES = 'devices';
@@ -15,4 +15,8 @@ export interface HomeViewProps {
   /** Reads the home again; it comes back through `family`. */
   onRefresh: () => Promise<{ ok: boolean }>;
   onRefreshCancel: () => void;
+  /** Shows the devices, beginning with those of the room. */
+  onShowRoom: (zonePK: ResourceId) => void;
+  /** The room that was asked for. */
+  zonePK?: ResourceId;
 }

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { select } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
-import { withAlpha } from '../../theme/color';
 import { elevation, space } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
@@ -34,17 +33,17 @@ export function DeviceFloorCard({ name, icon, iconType, online, bridged, active,
       accessibilityHint={i18n.t('home.openDeviceDetails')}
       onPress={onPress}
       pressedStyle={styles.pressed}
-      style={styles.card}
+      style={[styles.card, active && styles.lit]}
     >
-      <View style={[styles.icon, active && styles.active]}>
+      <View style={styles.icon}>
         <AppIcon
           name={icon}
           type={iconType}
           size={25}
-          color={active ? theme.accent : theme.textSecondary}
+          color={active ? theme.onAccent : theme.textSecondary}
         />
       </View>
-      <AppText numberOfLines={1} style={styles.name}>
+      <AppText numberOfLines={1} style={[styles.name, active && styles.litName]}>
         {name}
       </AppText>
       <View style={[styles.dot, { backgroundColor: online ? reachable : theme.textSecondary }]} />
@@ -65,6 +64,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
       borderRadius: 16,
       backgroundColor: theme.surface,
     },
+    lit: { backgroundColor: theme.accent },
+    litName: { color: theme.onAccent },
     pressed: { opacity: 0.86, transform: [{ scale: 0.97 }] },
     icon: {
       width: 36,
@@ -73,7 +74,6 @@ const makeStyles = (theme: Readonly<Theme>) =>
       justifyContent: 'center',
       borderRadius: 12,
     },
-    active: { backgroundColor: withAlpha(theme.accent, 0x3d) },
     name: { width: '100%', fontSize: 10, lineHeight: 18, textAlign: 'center' },
     dot: {
       position: 'absolute',

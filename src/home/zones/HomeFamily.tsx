@@ -23,7 +23,13 @@ import { HomeZoneItem } from './HomeZoneItem';
 import { createZoneOrder } from './zoneOrder';
 
 /** The rooms of the home. It is made anew for each home. */
-export function HomeFamily({ family, getFamilyList, onRefresh, onRefreshCancel }: HomeViewProps) {
+export function HomeFamily({
+  family,
+  getFamilyList,
+  onRefresh,
+  onRefreshCancel,
+  onShowRoom,
+}: HomeViewProps) {
   const { theme } = useActiveTheme();
   const navigation = useNavigation();
   const canOpen = useCanOpen();
@@ -72,7 +78,7 @@ export function HomeFamily({ family, getFamilyList, onRefresh, onRefreshCancel }
         renderItem={({ item: zone, index, isActive }) => (
           <HomeZoneItem
             zone={zone}
-            onPress={canOpen(routes.ZONE_DETAIL) ? () => open(zone, index) : undefined}
+            onPress={() => (canOpen(routes.ZONE_DETAIL) ? open(zone, index) : onShowRoom(zone.pk))}
             onMoveUp={mayReorder && index > 0 ? () => move(index, index - 1) : undefined}
             onMoveDown={
               mayReorder && index < zones.length - 1 ? () => move(index, index + 1) : undefined
