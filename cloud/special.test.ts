@@ -174,16 +174,31 @@ describe('gateway', () => {
     expect(await write(index, sent)).toEqual({ statuses, value });
   });
 
-  test('takes integers of any length, written as digits', async () => {
-    await control(cloud, 'PATCH', '/devices/34', {
-      data: { 10: { writable: true, widget: 'number' } },
-    });
-    await report();
-    const value = '98765432109876543210';
-    expect(await write(10, { action: 'write', value })).toEqual({
-      statuses: written,
-      value: 98765432109876543210n,
-    });
+  test('a counter takes integers of any length, written as digits', async () => {
+    const count = (value: unknown) => write(10, { action: 'write', value });
+    const large = { statuses: written, value: 98765432109876543210n };
+    expect(await count('98765432109876543210')).toEqual(large);
+    expect(await count('0')).toEqual({ statuses: written, value: '0' });
+    expect(await count('12')).toEqual({ statuses: written, value: '12' });
+    expect(await count('1.5')).toEqual({ statuses: 'failed', value: '12' });
+  });
+
+  test('a removed datapoint stays as bare as it was', async () => {
+    const points = async () => {
+      const { body } = await ask(cloud, 'GET', 'registration/34', { token: owner });
+      return part(body, 'device', 'channels');
+    };
+    const before = await points();
+    const data = {
+      action: 'write',
+      datapoint_id: '3f2b8c1e-5d4a-4e6f-9a7b-0c1d2e3f4a1d',
+      request_id: request,
+      value: 1,
+    };
+    expect(part(before, 13, 'data', 'datapoint_id')).toBe(data.datapoint_id);
+    line.send({ command: 'update_state', pk: 34, index: 13, data });
+    await stateOf(34);
+    expect(await points()).toEqual(before);
   });
 
   test('ends as the tests say', async () => {

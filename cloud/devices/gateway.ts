@@ -21,13 +21,15 @@ export function takeGatewayCommand(
 ): string | void {
   const { action, datapoint_id: id, request_id: request } = data;
   if (action !== 'write' && action !== 'trigger') return 'unknown action';
-  if (typeof id !== 'string' || channel.data.datapoint_id !== id) return 'no such datapoint';
+  // A removed datapoint keeps its name and takes nothing, not even the news of a failure.
+  if (channel.data.enabled !== true || channel.data.datapoint_id !== id) return 'no such datapoint';
   if (request !== undefined && !(typeof request === 'string' && UUID.test(request))) {
     return 'request_id malformed';
   }
   const problem = objection(installed, channel.data, data);
   // Scenes name no request, so nobody waits for an answer.
-  if (request === undefined) return problem ?? set(cloud, installed, channel, written(data), {});
+  if (request === undefined)
+    return problem ?? set(cloud, installed, channel, written(channel.data, data), {});
   const answer = (status: string, error?: string) => ({
     write: { request_id: request, status, ...(error !== undefined && { error }) },
   });
@@ -52,7 +54,7 @@ function walk(
   const take = (at: number) => {
     const status = steps[at];
     if (status === undefined) return;
-    const value = status === 'verified' ? written(data) : {};
+    const value = status === 'verified' ? written(channel.data, data) : {};
     set(cloud, installed, channel, value, answer(status, status === 'failed' ? error : undefined));
     later(cloud, installed, `write ${String(data.request_id)}`, stepMs, () => take(at + 1));
   };
@@ -70,11 +72,11 @@ function set(
   change(cloud, installed, channel, { ...value, ...sampled, ...feedback });
 }
 
-/** Large integers come as digits and are kept as numbers. */
-function written({ action, value }: ChannelData): ChannelData {
+/** Large integers come as digits and are kept as numbers; a text stays a text. */
+function written({ widget }: ChannelData, { action, value }: ChannelData): ChannelData {
   if (action === 'trigger') return {};
-  const large = typeof value === 'string' && DIGITS.test(value) && !isSafe(value);
-  return { value: large ? BigInt(value) : value };
+  const isLarge = typeof value === 'string' && DIGITS.test(value) && !isSafe(value);
+  return { value: isLarge && widget !== 'text' ? BigInt(value) : value };
 }
 
 function isSafe(digits: string): boolean {
@@ -83,7 +85,6 @@ function isSafe(digits: string): boolean {
 
 /** Why the datapoint does not take this, or undefined. */
 function objection(installed: Installed, point: ChannelData, sent: ChannelData) {
-  if (point.enabled !== true) return 'The datapoint was removed';
   if (installed.settings.lock === 1) return 'The gateway is locked';
   if (point.writable !== true) return 'The datapoint is read-only';
   if (point.online !== true) return 'The datapoint is offline';
@@ -105,15 +106,18 @@ function takes(point: ChannelData, value: unknown): boolean {
   }
 }
 
-function takesNumber(point: ChannelData, value: unknown): boolean {
-  const large = typeof value === 'string' && DIGITS.test(value);
-  if (large && isSafe(value) && typeof point.value !== 'bigint') return false;
-  if (!large && typeof value !== 'bigint' && !Number.isFinite(value)) return false;
+function takesNumber({ value: held, minimum, maximum }: ChannelData, value: unknown): boolean {
+  // Counters that pass 2^53 are written in digits, also when they start anew from 0.
+  const isCounter = typeof held === 'bigint' || typeof held === 'string';
+  const isNumber =
+    typeof value === 'string'
+      ? DIGITS.test(value) && (isCounter || !isSafe(value))
+      : typeof value === 'bigint' || Number.isFinite(value);
   const number = Number(value);
-  const { minimum, maximum } = point;
-  return !(
-    (typeof minimum === 'number' && number < minimum) ||
-    (typeof maximum === 'number' && number > maximum)
+  return (
+    isNumber &&
+    !(typeof minimum === 'number' && number < minimum) &&
+    !(typeof maximum === 'number' && number > maximum)
   );
 }
 

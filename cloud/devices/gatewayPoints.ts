@@ -178,12 +178,14 @@ const ROWS: readonly ChannelData[] = [
   {
     key: 'energy',
     title: 'Heat meter',
+    description: 'Can be set when the meter was replaced',
     group: 'Meters',
     semantic: 'counter',
+    widget: 'number',
     color: '#475569',
     icon: 'counter',
     unit: 'Wh',
-    display: { ...DISPLAY, control: 'readonly' },
+    writable: true,
     value: 12345678901234567890n,
   },
   {
