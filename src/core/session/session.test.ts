@@ -6,15 +6,23 @@ vi.mock('../../platform/dataStore');
 vi.mock('../../platform/randomId');
 vi.mock('../../platform/secureStore');
 
-/** A phone's storage: what lies in it survives a new controller, and single calls can fail. */
+/**
+ * A phone's storage: what lies in it survives a new controller, single calls can fail, and
+ * something else can happen during one.
+ */
 function createPhone(stored: { token?: string; revoked?: boolean } = {}) {
   const kept = { ...stored };
   const calls: string[] = [];
   let broken: string | null = null;
+  let interruption: [name: string, act: () => void] | null = null;
   const step = <T>(name: string, work: (value: string) => T) =>
     async function (value = '') {
       calls.push(name);
       await Promise.resolve();
+      if (interruption?.[0] === name) {
+        interruption[1]();
+        interruption = null;
+      }
       if (name === broken) throw new Error(name);
       return work(value);
     };
@@ -28,7 +36,13 @@ function createPhone(stored: { token?: string; revoked?: boolean } = {}) {
       clearRevoked: step('clearRevoked', () => delete kept.revoked),
       clearFamily: step('clearFamily', () => true),
     });
-  return { kept, calls, start, breakAt: (name: string | null) => (broken = name) };
+  return {
+    kept,
+    calls,
+    start,
+    breakAt: (name: string | null) => (broken = name),
+    during: (name: string, act: () => void) => (interruption = [name, act]),
+  };
 }
 
 async function signedIn() {
@@ -72,6 +86,7 @@ describe('sign-in', () => {
       phone.breakAt(name);
       expect(await session.signIn('token', 0)).toEqual({ ok: false });
       expect(state(session.getSnapshot())).toEqual(['unauthenticated', null, 'storageFailed']);
+      expect(phone.kept.token).toBeUndefined();
       phone.breakAt(null);
       expect(await phone.start().restore()).toMatchObject({ ok: true, token: null });
     },
@@ -143,6 +158,46 @@ describe('sign-out', () => {
     expect(session.getToken()).toBe('second');
     await session.expire(generation + 1);
     expect(state(session.getSnapshot())).toEqual(['unauthenticated', null, 'expired']);
+  });
+});
+
+describe('a sign-out in the middle', () => {
+  const cancelled = { ok: false, cancelled: true };
+
+  /** Signs out during one step of the storage and waits for both. */
+  async function interrupt(
+    phone: ReturnType<typeof createPhone>,
+    name: string,
+    begin: (session: ReturnType<typeof phone.start>) => Promise<unknown>,
+  ) {
+    const session = phone.start();
+    let signOut: Promise<unknown> | undefined;
+    phone.during(name, () => {
+      signOut = session.signOut();
+    });
+    expect(await begin(session)).toEqual(cancelled);
+    expect(await signOut).toEqual({ ok: true });
+    expect(state(session.getSnapshot())).toEqual(['unauthenticated', null, null]);
+    expect(phone.kept).toEqual({ revoked: true });
+  }
+
+  it.each(['isRevoked', 'readToken'])('of a restore wins over %s', async (name) => {
+    await interrupt(createPhone({ token: 'kept' }), name, (session) => session.restore());
+  });
+
+  it.each(['markRevoked', 'writeToken', 'clearFamily'])(
+    'of a sign-in wins over %s, and the mark on the token stays',
+    async (name) => {
+      const phone = createPhone();
+      await interrupt(phone, name, (session) => session.signIn('token', 0));
+      expect(phone.calls).not.toContain('clearRevoked');
+    },
+  );
+
+  it('of a sign-in that fails leaves no word of the failure', async () => {
+    const phone = createPhone();
+    phone.breakAt('writeToken');
+    await interrupt(phone, 'writeToken', (session) => session.signIn('token', 0));
   });
 });
 
