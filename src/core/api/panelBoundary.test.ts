@@ -99,6 +99,13 @@ it('delivers only the newest of several loads, in whatever order they end', asyn
   expect(home()).toEqual(['ready', true, 'With rights']);
 });
 
+it('answers every reader of anything else', async () => {
+  const { send, answers } = createBoundary();
+  const replies = [send('get', 'family/list'), send('get', 'family/list')];
+  answers.forEach((answer) => answer({ ok: true, data: [] }));
+  for (const reply of await Promise.all(replies)) expect(reply).toMatchObject({ ok: true });
+});
+
 it('withholds what an owner no longer asks for', async () => {
   const { transport, send, answers } = createBoundary();
   const moved = send('get', 'family/list');

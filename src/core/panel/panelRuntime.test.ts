@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { channelReportReceipt } from '../model/merge';
 import type { OutgoingMessage } from '../socket/protocol';
 import { createPanelRuntime, type PanelRuntimeSnapshot } from './panelRuntime';
 import { defaultPolicy } from './policy';
@@ -45,6 +46,7 @@ const selectedHall = {
   },
 } as const;
 const withoutScenes = { ...policy, features: { ...policy.features, scenes: false } };
+const withoutDevices = { ...policy, features: { ...policy.features, devices: false } };
 const voice = new FormData();
 voice.set('family_id', '1');
 
@@ -56,6 +58,7 @@ describe('requests of a shared panel', () => {
     ['post', 'user/logout', {}, false],
     ['post', 'user/logout', { adminUnlocked: true }, true],
     ['get', 'company/detail/ORIVAN', {}, true],
+    ['get', 'country/list', { config: null }, true],
     ['get', 'family/list', { config: null }, false],
     ['get', 'family/list', { config: null, adminUnlocked: true }, true],
     ['get', 'family/deep/2', {}, true],
@@ -85,6 +88,7 @@ describe('requests of a shared panel', () => {
     ],
     ['post', 'v1/assistant/command/', {}, false, { family_id: 2 }],
     ['post', 'v1/assistant/command/', { sleeping: true }, false, voice],
+    ['post', 'v1/assistant/command/', { network: false }, false, voice],
     ['get', 'anything', { enabled: false }, true],
   ])('%s %s with %o: %s', (method, url, change, allowed, body) => {
     panel.publish(change);
@@ -117,9 +121,11 @@ describe('commands of a shared panel', () => {
     [write({ relays: [1] }), {}, false],
     [read(8), { validating: true }, true],
     [read(8), { config: selectedHall }, false],
+    [read(8), { config: withoutDevices }, false],
     [scene(5), {}, true],
     [scene(6), {}, false],
     [scene(5), { config: selectedHall }, false],
+    [scene(5), { config: withoutScenes }, false],
     [scene(5), { validating: true }, false],
     [{ command: 'settings_update', pk: 7, settings: { lock: 1 } }, { adminUnlocked: true }, false],
     [{ command: 'firmware_update', pk: 7 }, { enabled: false }, true],
@@ -166,6 +172,7 @@ describe('reports into the configured home', () => {
   it('reach the device and leave the other rooms the same', () => {
     panel.acceptRegistration(report);
     expect(channelOf(0)?.data).toEqual({ value: 1 });
+    expect(channelReportReceipt(channelOf(0))).toBeGreaterThan(0);
     expect(panel.getSnapshot().family?.zones[1]).toBe(home.zones[1]);
     panel.acceptSettings('7', { lock: 1 });
     expect(panel.getSnapshot().family?.zones[0]?.registrations[0]?.device.settings).toEqual({

@@ -11,6 +11,7 @@ import {
   sceneAllowed,
   scopedFamily,
   validPolicy,
+  voiceEntitled,
 } from './policy';
 
 const home = {
@@ -77,6 +78,15 @@ it('no home is allowed when none is selected', () => {
   expect(validPolicy(policy)).toBe(true);
   expect(homeAllowed(policy, '1')).toBe(false);
   expect(scopedFamily(home, policy)).toBeNull();
+});
+
+it.each([
+  [true, true],
+  ['true', true],
+  ['yes', false],
+  [undefined, false],
+])('a company with asr_access %j has the voice assistant: %s', (asr_access, entitled) => {
+  expect(voiceEntitled({ asr_access })).toBe(entitled);
 });
 
 describe('screens', () => {

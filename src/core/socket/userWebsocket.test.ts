@@ -92,7 +92,9 @@ describe('the connection', () => {
   });
 
   it.each([
+    [4001, 'unauthenticated', 0],
     [4401, 'unauthenticated', 0],
+    [4003, 'authenticated', 1],
     [4403, 'authenticated', 1],
   ])('ends for good when the service closes it with %s', async (code, status, probes) => {
     client.connect();
@@ -223,6 +225,20 @@ describe('what comes in', () => {
     client.connect();
     receive(report);
     expect(listener).toHaveBeenCalledOnce();
+  });
+
+  it('keeps the home of a wall panel current', () => {
+    const lamp = { pk: 7, name: 'Lamp', device: { pk: 70, device_id: 'lamp', channels: [] } };
+    const room = { pk: 1, name: 'Hall', registrations: [lamp] };
+    const family = { pk: 1, name: 'Home', zones: [room] };
+    panelRuntime.publish({ enabled: true, status: 'ready', family });
+    client.connect();
+    const channels = [{ index: 0, data: { value: 1 } }];
+    receive({ command: 'new_state', registration: { pk: 7, device: { channels } } });
+    receive({ command: 'settings_update', pk: 7, settings: { lock: 1 } });
+    const held = panelRuntime.getSnapshot().family?.zones[0]?.registrations[0];
+    expect(held?.device).toMatchObject({ channels, settings: { lock: 1 } });
+    panelRuntime.publish({ status: 'loading', family: null });
   });
 
   it('is shown only as far as it is text', () => {
