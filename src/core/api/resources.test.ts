@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { i18n } from '../../i18n/i18n';
+import { policyDenied } from '../panel/policy';
 import { createApiBinding } from './apiBinding';
 import { createApiResource } from './apiResource';
 import type { ApiFailure, ApiRequestOptions, ApiResponse } from './response';
@@ -93,6 +94,29 @@ describe('a call by a screen', () => {
     expect(await binding.request(4)).toMatchObject({ cancelled: true });
     expect(asked).toHaveLength(3);
     expect(binding.getSnapshot()).toMatchObject({ data: 'second', error: false, loading: false });
+    binding.attach();
+    const again = binding.request(5);
+    asked[3]?.answer({ ok: true, data: 'fifth' });
+    expect(await again).toMatchObject({ ok: true, data: 'fifth' });
+  });
+
+  it('that the session dropped ends quietly', async () => {
+    const { asked, endpoint } = createEndpoint();
+    const binding = createApiBinding(endpoint);
+    const request = binding.request();
+    asked[0]?.answer(CANCELLED);
+    expect(await request).toMatchObject({ cancelled: true });
+    expect(binding.getSnapshot()).toMatchObject({ data: [], error: false, loading: false });
+  });
+
+  it('goes to the latest endpoint, and leaves nothing after a reset', async () => {
+    const binding = createApiBinding(async () => ({ ok: true, data: 'old' }));
+    binding.configure(async () => ({ ok: true, data: 'new' }));
+    expect(await binding.request()).toMatchObject({ data: 'new' });
+    const late = binding.request();
+    binding.reset();
+    expect(await late).toMatchObject({ cancelled: true });
+    expect(binding.getSnapshot()).toMatchObject({ data: [], loading: false });
   });
 });
 
@@ -140,6 +164,7 @@ describe('a resource', () => {
     void resource.request(5);
     void resource.retry();
     resource.reset();
+    expect(resource.getSnapshot()).toEqual({ data: null, status: 'idle', errorMessage: null });
     void resource.retry();
     expect(asked.map(({ args }) => args)).toEqual([[5], [5], []]);
   });
@@ -154,13 +179,20 @@ describe('a resource', () => {
     asked[1]?.answer({ ok: true, data: [1] });
     expect(await request).toMatchObject({ ok: true, data: [1] });
 
-    const hopeless = resource.request(5);
+    const onPanel = resource.request(5);
     session.generation = 3;
-    asked[2]?.answer(CANCELLED);
+    asked[2]?.answer(policyDenied('stale-owner'));
     await expect.poll(() => asked.length).toBe(4);
-    asked[3]?.answer(CANCELLED);
+    asked[3]?.answer({ ok: true, data: [2] });
+    expect(await onPanel).toMatchObject({ ok: true, data: [2] });
+
+    const hopeless = resource.request(5);
+    session.generation = 4;
+    asked[4]?.answer(CANCELLED);
+    await expect.poll(() => asked.length).toBe(6);
+    asked[5]?.answer(CANCELLED);
     expect(await hopeless).toMatchObject({ cancelled: true });
-    expect(asked).toHaveLength(4);
+    expect(asked).toHaveLength(6);
   });
 
   it('does not ask again for a screen that is gone', async () => {

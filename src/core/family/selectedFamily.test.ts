@@ -30,6 +30,8 @@ let stored: FamilyReference | null;
 let loads: Load[];
 let selection: SelectedFamily;
 let stop: () => void;
+/** What the storage does before it answers. */
+let readStored: () => Promise<unknown>;
 
 function start(): void {
   loads = [];
@@ -37,7 +39,7 @@ function start(): void {
     panel,
     loadDeep: (pk, { signal }) => new Promise((answer) => loads.push({ pk, signal, answer })),
     storage: {
-      get: async () => stored,
+      get: () => readStored(),
       store: async (value) => void (stored = value),
       remove: async () => void (stored = null),
     },
@@ -67,6 +69,7 @@ async function startWithHome(): Promise<void> {
 beforeEach(() => {
   panel = createPanelRuntime();
   stored = null;
+  readStored = async () => stored;
 });
 
 describe('the home of an earlier run', () => {
@@ -103,6 +106,25 @@ describe('the home of an earlier run', () => {
     stop();
     await answer(found(B));
     expect(shown()).toEqual(['switching', null, null]);
+  });
+
+  it('gives way also while it is still being read', async () => {
+    stored = reference;
+    start();
+    void selection.operations.loadFamily(B);
+    await settle();
+    expect(loads.map(({ pk }) => pk)).toEqual([2]);
+    expect(shown()).toEqual(['switching', null, null]);
+  });
+
+  it('leaves a way on when it cannot be read', async () => {
+    readStored = async () => {
+      throw new Error('Storage is locked');
+    };
+    start();
+    await settle();
+    expect(shown()).toEqual(['error', null, 'Storage is locked']);
+    expect(selection.getSnapshot().initialized).toBe(true);
   });
 
   it('may be none', async () => {
@@ -165,6 +187,22 @@ describe('switching homes', () => {
     const settled = selection.getSnapshot();
     selection.operations.cancelFamilyRequest();
     expect(selection.getSnapshot()).toBe(settled);
+  });
+
+  it('ignores how an overtaken load ends, and homes that are none', async () => {
+    const { beginFamilySelection, confirmFamilySelection, failFamilySelection } =
+      selection.operations;
+    const overtaken = beginFamilySelection(B);
+    const ticket = beginFamilySelection(B);
+    const before = selection.getSnapshot();
+    expect(await confirmFamilySelection(overtaken, B)).toBe(false);
+    expect(await confirmFamilySelection(ticket, C)).toBe(false);
+    expect(await confirmFamilySelection(ticket, { pk: 2, name: 'No rooms' })).toBe(false);
+    expect(failFamilySelection(overtaken)).toBe(false);
+    expect(selection.getSnapshot()).toBe(before);
+    expect(await confirmFamilySelection(ticket, B, { persist: false })).toBe(true);
+    expect(shown()).toEqual(['ready', 2, null]);
+    expect(stored?.pk).toBe(1);
   });
 
   it('refuses what is no home', async () => {
@@ -274,6 +312,29 @@ describe('on a wall panel', () => {
     });
     expect(await result).toMatchObject({ ok: true, data: newer, superseded: true });
     expect(shown()).toEqual(['ready', 1, null]);
+    expect(stored?.pk).toBe(9);
+  });
+
+  it('waits for the panel when it has no copy to show', async () => {
+    const result = selection.operations.refreshSelectedFamily();
+    panel.publish({ status: 'loading' });
+    const overtaken = { ok: false, problem: 'CANCEL_ERROR', data: null, cancelled: true } as const;
+    await answer(overtaken);
+    expect(await result).toEqual(overtaken);
+    expect(shown()).toEqual(['refreshing', 1, null]);
+  });
+
+  it('starts anew under a new policy, whatever still loads', async () => {
+    const result = selection.operations.refreshSelectedFamily();
+    const { generation } = selection.getSnapshot();
+    panel.publish({ policyGeneration: 1 });
+    expect(loads.at(-1)?.signal?.aborted).toBe(true);
+    await answer(found(home(1, 'Of the old policy')));
+    expect(await result).toMatchObject({ ok: false, cancelled: true });
+    expect(selection.getSnapshot()).toMatchObject({
+      selectedFamily: A,
+      generation: generation + 1,
+    });
   });
 
   it('locks and closes when access is lost', () => {
