@@ -53,6 +53,18 @@ it('a carried context is judged by the live home', () => {
   expect(deviceControlAccess(lamp).canView).toBe(false);
 });
 
+it('without a live home the rights of its making count', () => {
+  const access = (ready: boolean) => {
+    const __accessContext = createDeviceAccessContext(lamp, undefined, room(1), { ready });
+    return deviceControlAccess({ ...lamp, __accessContext });
+  };
+  expect([access(true).canEdit, access(false).canEdit, access(false).canView]).toEqual([
+    true,
+    false,
+    true,
+  ]);
+});
+
 it('shows a room its devices unless it is blocked', () => {
   expect([1, 3, 4, 0].map((level) => viewableZoneRegistrations(room(level)).length)).toEqual([
     1, 1, 0, 0,

@@ -40,6 +40,7 @@ describe('a report on a held channel', () => {
     ['negative', { version: -1, data: { value: 1 } }, held],
     ['without usable data', { version: 9, data: [1] }, held],
     ['that only renames', { version: 9, name: 'Right', schema: 2 }, { ...held, name: 'Right' }],
+    ['under an index that is none', { index: '2nd', data: { value: 1 } }, held],
     ['with its index as text', { index: '2', data: { value: 1 } }, applied],
   ])('%s', (_, channel, expected) => {
     const merged = mergeDeviceRegistration(lamp([held]), report({ index: 2, ...channel }));
@@ -64,7 +65,12 @@ describe('merging a report', () => {
     const current = lamp({ 0: { index: 0, data: { value: 7 } } });
     const merged = mergeDeviceRegistration(
       current,
-      report({ index: 3, data: { value: 1 } }, { index: 4, name: 'No data' }, { data: {} }),
+      report(
+        { index: 3, data: { value: 0 } },
+        { index: 3, data: { value: 1 } },
+        { index: 4, name: 'No data' },
+        { data: {} },
+      ),
     );
     expect(listed(merged)).toEqual([
       { index: 0, data: { value: 7 } },

@@ -20,7 +20,9 @@ it.each([
   ['backlight', 100, 100],
   ['backlight', 101, undefined],
   ['backlight', '5', undefined],
+  ['backlight', -1, undefined],
   ['theme', 2, 2],
+  ['theme', 3, undefined],
   ['autoon', 7.5, undefined],
   ['toString', 1, undefined],
 ])('%s %j is read as %j', (field, value, normal) => {
@@ -37,6 +39,12 @@ it.each([
   [25, false, 'lock networkled'],
 ])('type %s, gateway %s, lets change: %s', (uiType, gateway, fields) => {
   expect(registrationSettingsSpec(device(uiType), gateway).editable.join(' ')).toBe(fields);
+});
+
+it('a hotel controller is never quite dark', () => {
+  expect([0, 25, 27].map((type) => registrationSettingsSpec(device(type)).brightnessMin)).toEqual([
+    0, 1, 1,
+  ]);
 });
 
 describe('feedback', () => {
