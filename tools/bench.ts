@@ -1,6 +1,7 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { chromium } from '@playwright/test';
-import { figures, type Bench } from './benchFigures.ts';
+import { figures } from './benchFigures.ts';
+import type { Bench } from './benchPage.ts';
 import { bundleForBrowser } from './bundle.ts';
 import { findChromium } from './chromium.ts';
 import { startLocalCloud } from './localCloud.ts';

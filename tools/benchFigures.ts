@@ -1,25 +1,8 @@
 import { globSync, statSync } from 'node:fs';
-import type { Browser, Page } from '@playwright/test';
-import { createCloudControls } from '../e2e/cloudControls.ts';
-import { signIn } from '../e2e/session.ts';
+import { furnish, onFreshPage, type Figure } from './benchPage.ts';
 import { bundleForBrowser, environmentOf, exportBundle } from './bundle.ts';
 import { coreFigures } from './coreFigures.ts';
-import type { LocalCloud } from './localCloud.ts';
-
-export interface Bench {
-  browser: Browser;
-  service: LocalCloud;
-}
-
-interface Figure {
-  name: string;
-  unit: 'ms' | 'µs' | 'KB';
-  runs: number;
-  measure: (bench: Bench) => Promise<number>;
-}
-
-/** The second home has them from the start. */
-const SEEDED_DEVICES = 9;
+import { deviceFigures } from './deviceFigures.ts';
 
 /** One entry, one row of the table. */
 export const figures: Figure[] = [
@@ -67,6 +50,7 @@ export const figures: Figure[] = [
         return performance.now() - began;
       }),
   },
+  ...deviceFigures,
   {
     name: 'Phone edition for the browser',
     unit: 'KB',
@@ -97,29 +81,6 @@ export const figures: Figure[] = [
   },
   ...coreFigures,
 ];
-
-/** Signs the owner in, whose second home has that many devices and was on the screen last. */
-async function furnish({ service }: Bench, page: Page, devices: number): Promise<void> {
-  await createCloudControls(service.control ?? '').reset(devices - SEEDED_DEVICES);
-  await signIn(page, service.url, 'owner');
-  await page.evaluate(() => {
-    const choice = { value: { pk: 2, name: 'Workshop' }, timestamp: Date.now() };
-    localStorage.setItem('selected_family', JSON.stringify(choice));
-  });
-}
-
-async function onFreshPage(
-  { browser }: Bench,
-  measure: (page: Page) => Promise<number>,
-): Promise<number> {
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
-  context.setDefaultTimeout(10_000);
-  try {
-    return await measure(await context.newPage());
-  } finally {
-    await context.close();
-  }
-}
 
 function sizeOf(pattern: string): number {
   return globSync(pattern).reduce((total, file) => total + statSync(file).size, 0) / 1024;

@@ -1,5 +1,6 @@
 import { createContext, useContext, useMemo, useState, type ReactNode } from 'react';
 import { useColorScheme } from 'react-native';
+import { i18n } from '../i18n/i18n';
 import { getTheme, SCHEMES, type Scheme, type Theme } from './palettes';
 import { themeModeStore, type ThemeMode } from './themeModeStore';
 
@@ -51,11 +52,41 @@ export function useActiveTheme(): ThemeContextValue {
   return useContext(ThemeContext);
 }
 
+type MakeStyles<Styles> = (theme: Readonly<Theme>) => Styles;
+
+/** What each function made for one theme and language. */
+interface Sheets {
+  theme: Readonly<Theme>;
+  locale: string;
+  made: WeakMap<MakeStyles<unknown>, unknown>;
+}
+
+let sheets: Sheets | null = null;
+
+function sheetsFor(theme: Readonly<Theme>): Sheets['made'] {
+  const { locale } = i18n;
+  if (sheets?.theme !== theme || sheets.locale !== locale) {
+    sheets = { theme, locale, made: new WeakMap() };
+  }
+  return sheets.made;
+}
+
+/** Whatever is held for a function came from it. */
+function isMade<Styles>(sheet: unknown, _by: MakeStyles<Styles>): sheet is Styles {
+  return sheet !== undefined;
+}
+
 /**
  * Define `makeStyles` once, at module level. The sheet is built when a component first draws and
- * again when the scheme changes, and the direction helpers called in it answer for that time.
+ * again when the scheme or the language changes, for the sake of the direction helpers in it.
  */
-export function useThemedStyles<Styles>(makeStyles: (theme: Readonly<Theme>) => Styles): Styles {
+export function useThemedStyles<Styles>(makeStyles: MakeStyles<Styles>): Styles {
   const { theme } = useActiveTheme();
-  return useMemo(() => makeStyles(theme), [makeStyles, theme]);
+  // Shared by all that use it: a list that scrolls makes the same card many times a second.
+  const made = sheetsFor(theme);
+  const held = made.get(makeStyles);
+  if (isMade(held, makeStyles)) return held;
+  const styles = makeStyles(theme);
+  made.set(makeStyles, styles);
+  return styles;
 }

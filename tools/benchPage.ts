@@ -1,0 +1,42 @@
+import type { Browser, Page } from '@playwright/test';
+import { createCloudControls } from '../e2e/cloudControls.ts';
+import { signIn } from '../e2e/session.ts';
+import type { LocalCloud } from './localCloud.ts';
+
+export interface Bench {
+  browser: Browser;
+  service: LocalCloud;
+}
+
+export interface Figure {
+  name: string;
+  unit: 'ms' | 'µs' | 'KB';
+  runs: number;
+  measure: (bench: Bench) => Promise<number>;
+}
+
+/** The second home has them from the start. */
+const SEEDED_DEVICES = 9;
+
+/** Signs the owner in, whose second home has that many devices and was on the screen last. */
+export async function furnish({ service }: Bench, page: Page, devices: number): Promise<void> {
+  await createCloudControls(service.control ?? '').reset(devices - SEEDED_DEVICES);
+  await signIn(page, service.url, 'owner');
+  await page.evaluate(() => {
+    const choice = { value: { pk: 2, name: 'Workshop' }, timestamp: Date.now() };
+    localStorage.setItem('selected_family', JSON.stringify(choice));
+  });
+}
+
+export async function onFreshPage(
+  { browser }: Bench,
+  measure: (page: Page) => Promise<number>,
+): Promise<number> {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
+  context.setDefaultTimeout(10_000);
+  try {
+    return await measure(await context.newPage());
+  } finally {
+    await context.close();
+  }
+}
