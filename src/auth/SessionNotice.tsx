@@ -3,13 +3,15 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sessionStore } from '../core/session/sessionStore';
 import { useStore } from '../core/shapes/useStore';
-import { alignStart } from '../i18n/direction';
+import { alignStart, marginStart } from '../i18n/direction';
 import { i18n } from '../i18n/i18n';
 import { touchSize } from '../theme/measures';
 import type { Theme } from '../theme/palettes';
 import { useThemedStyles } from '../theme/ThemeProvider';
 import { AppPressable } from '../ui/buttons/AppPressable';
 import { AppText } from '../ui/text/AppText';
+
+const RETRY_INSET = 12;
 
 /** Tells signed-out people why their session ended or did not begin. */
 export function SessionNotice() {
@@ -42,7 +44,7 @@ export function SessionNotice() {
             accessibilityState={{ busy: disabled }}
             disabled={disabled}
             onPress={() => void retryCleanup()}
-            style={[styles.retry, { alignSelf: alignStart() }]}
+            style={styles.retry}
           >
             <AppText style={styles.retryLabel}>{i18n.t('public.tryAgain')}</AppText>
           </AppPressable>
@@ -55,11 +57,15 @@ export function SessionNotice() {
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     band: { backgroundColor: theme.surface },
-    block: { width: '100%', maxWidth: 760, alignSelf: 'center', padding: 16 },
+    // Its text is as wide as the forms beneath.
+    block: { width: '100%', maxWidth: 512, alignSelf: 'center', padding: 16 },
     text: { color: theme.textPrimary },
     retry: {
+      alignSelf: alignStart(),
       minHeight: touchSize,
-      paddingHorizontal: 12,
+      paddingHorizontal: RETRY_INSET,
+      // The word, not the room around it, stands under the notice.
+      ...marginStart(-RETRY_INSET),
       justifyContent: 'center',
       borderRadius: 8,
     },

@@ -1,6 +1,7 @@
+import { useIsFocused } from '@react-navigation/native';
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import { useState } from 'react';
-import { Dimensions, StyleSheet, View } from 'react-native';
+import { Dimensions, StatusBar, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { buildConfig } from '../core/config/buildConfig';
 import { runtimeConfig } from '../core/config/runtimeConfig';
@@ -28,8 +29,11 @@ export function WelcomeScreen({
   const { welcome_poster, logo_complete } = useStore(runtimeConfig);
   const { top, bottom } = useSafeAreaInsets();
   const isPanel = buildConfig.extra.panel;
+  // Without a distance at the top, a notice stands between the poster and the status bar.
+  const isUnderStatusBar = useIsFocused() && top > 0;
   return (
     <AppImageBackground source={{ uri: welcome_poster }} style={styles.poster}>
+      {isUnderStatusBar ? <StatusBar barStyle="light-content" /> : null}
       <View role="main" style={styles.page}>
         <View style={styles.logoBlock}>
           <AppGrowView toValue={1} style={styles.logoFrame}>

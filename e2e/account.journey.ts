@@ -1,0 +1,104 @@
+import type { Page } from '@playwright/test';
+import type { Translate } from '../src/i18n/i18n.ts';
+import { expect, test } from './journey.ts';
+
+const MINUTE = 60_000;
+
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
+
+async function askForCode(page: Page, text: Translate, phoneNumber: string) {
+  await field(page, text('form.phoneNumber')).fill(phoneNumber);
+  await page.getByRole('button', { name: text('auth.continueAction') }).click();
+}
+
+test('a new person signs up, after correcting the number', async ({ page, text, picture }) => {
+  await page.goto('/');
+  const create = page.getByRole('button', { name: text('auth.createAccount') });
+  expect((await create.boundingBox())?.height).toBeGreaterThanOrEqual(44);
+  await picture('welcome');
+  await create.click({ position: { x: 4, y: 4 } });
+
+  const agreement = page.getByRole('checkbox');
+  await askForCode(page, text, '7700900200');
+  await expect(page.getByText(text('error.agreementRequired'))).toBeVisible();
+  await picture('sign-up-number');
+  await page.getByRole('link', { name: text('auth.privacy') }).click();
+  await expect(page.getByText(text('auth.privacyDesc'))).toBeVisible();
+  await picture('privacy');
+  await page.getByRole('button', { name: text('public.back') }).click();
+  await expect(agreement).not.toBeChecked();
+  await agreement.press(' ');
+  await expect(field(page, text('form.phoneNumber'))).toHaveValue('7700900200');
+  await page.getByRole('button', { name: text('auth.continueAction') }).click();
+
+  const code = field(page, text('auth.verifyTitle'));
+  await code.pressSequentially('111111');
+  await expect(page.getByRole('alert')).toHaveText('The code is not correct.');
+  await code.fill('۱۲۳۴۵۶');
+  await expect(field(page, text('form.firstName'))).toBeFocused();
+
+  const back = page.getByRole('button', { name: text('public.back') });
+  await back.last().click();
+  await expect(code).toHaveValue('123456');
+  await page.getByRole('button', { name: text('auth.verifyChangeNumber') }).click();
+  await expect(agreement).not.toBeChecked();
+  await agreement.press(' ');
+  await askForCode(page, text, '7700900201');
+  await expect(code).toHaveValue('');
+  await expect(page.getByText('+44 7700900201')).toBeVisible();
+  await picture('sign-up-code');
+  await code.fill('123456');
+
+  await field(page, text('form.firstName')).fill('سارا');
+  await field(page, text('form.lastName')).fill('احمدی');
+  await field(page, text('form.password')).fill('sara-pass');
+  await picture('sign-up-profile');
+  await page.getByRole('button', { name: text('auth.createAccountAction') }).click();
+  await expect(page.getByRole('button', { name: text('intro.next') })).toBeVisible();
+});
+
+test('who forgot the password sets another one and signs in with it', async ({
+  page,
+  text,
+  picture,
+}) => {
+  await page.goto('/login');
+  await field(page, text('form.password')).fill('forgotten');
+  await page.getByRole('link', { name: text('auth.forgotPassword') }).click();
+  await askForCode(page, text, '7700900101');
+  await field(page, text('auth.verifyTitle')).fill('123456');
+  await field(page, text('form.newPassword')).fill('better-pass');
+  await picture('recover-password');
+  await page.getByRole('button', { name: text('public.save') }).click();
+  await expect(page.getByText('Your password has been changed.')).toBeVisible();
+
+  await expect(field(page, text('form.password'))).toHaveValue('');
+  await field(page, text('form.phoneNumber')).fill('7700900101');
+  await field(page, text('form.password')).fill('better-pass');
+  await page.getByRole('button', { name: text('auth.signIn') }).click();
+  await expect(page.getByRole('button', { name: text('intro.next') })).toBeVisible();
+});
+
+test('a code that could not be sent again can be asked for at once', async ({
+  page,
+  cloud,
+  text,
+  picture,
+}) => {
+  await page.clock.install();
+  await page.goto('/recover-password');
+  await askForCode(page, text, '7700900101');
+  const code = field(page, text('auth.verifyTitle'));
+  await code.fill('12');
+  await page.clock.runFor(5 * MINUTE);
+
+  const resend = page.getByRole('button', { name: text('auth.verifyResendAction') });
+  await cloud.rule({ path: 'v1/code/send/*', status: 429, body: {}, times: 1 });
+  await resend.click();
+  await expect(page.getByRole('alert')).toHaveText(text('error.tooManyRequests'));
+  await picture('resend-failed');
+  await expect(code).toHaveValue('12');
+  await resend.click();
+  await expect(resend).toBeHidden();
+  await expect(code).toHaveValue('');
+});

@@ -1,0 +1,118 @@
+import type { Page } from '@playwright/test';
+import type { Translate } from '../src/i18n/i18n.ts';
+import { expect, test } from './journey.ts';
+
+/** The sign-in form, filled in and not yet sent. */
+async function fillIn(page: Page, text: Translate, phoneNumber: string, password: string) {
+  await page.goto('/login');
+  await page.getByRole('textbox', { name: text('form.phoneNumber') }).fill(phoneNumber);
+  await page.getByRole('textbox', { name: text('form.password') }).fill(password);
+  return page.getByRole('button', { name: text('auth.signIn') });
+}
+
+test('a number in Persian digits and a double press sign in once', async ({
+  page,
+  cloud,
+  text,
+}) => {
+  const send = await fillIn(page, text, '۰۷۷۰۰۹۰۰۱۰۱', 'owner-pass');
+  await send.dblclick();
+  await expect(page.getByRole('button', { name: text('intro.next') })).toBeVisible();
+
+  const { entries } = await cloud.journal();
+  const logins = entries.filter(({ kind, path }) => kind === 'request' && path === 'user/login');
+  expect(logins).toMatchObject([{ body: { phone_number: '7700900101', country: 1 } }]);
+});
+
+test('a wrong password is told and can be mended', async ({ page, text, picture }) => {
+  const send = await fillIn(page, text, '7700900101', 'wrong-pass');
+  const before = await send.boundingBox();
+  await send.click();
+  await expect(page.getByRole('alert')).toHaveText('The number or the password is not correct.');
+  expect(await send.boundingBox()).toEqual(before);
+  await picture('sign-in-refused');
+
+  await page.getByRole('textbox', { name: text('form.password') }).fill('owner-pass');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('button', { name: text('intro.next') })).toBeVisible();
+});
+
+test('who tries too often is asked to wait', async ({ page, cloud, text }) => {
+  await cloud.rule({ path: 'user/login', status: 429, body: {}, times: 1 });
+  const send = await fillIn(page, text, '7700900101', 'owner-pass');
+  await send.click();
+  await expect(page.getByRole('alert')).toHaveText(text('error.tooManyRequests'));
+  await send.click();
+  await expect(page.getByRole('button', { name: text('intro.next') })).toBeVisible();
+});
+
+test('an answer without a token is told above the form', async ({ page, cloud, text }) => {
+  await cloud.rule({ path: 'user/login', status: 200, body: {} });
+  const send = await fillIn(page, text, '7700900101', 'owner-pass');
+  await send.click();
+  await expect(page.getByRole('alert')).toHaveText(text('auth.session.invalidLogin'));
+  await expect(send).toBeEnabled();
+});
+
+for (const address of ['login', 'sign-up', 'recover-password']) {
+  test(`countries that are refused can be asked for again: ${address}`, async ({
+    page,
+    cloud,
+    text,
+    picture,
+  }) => {
+    await cloud.rule({ path: 'country/list', status: 403, body: {}, times: 1 });
+    await page.goto(`/${address}`);
+    await expect(page.getByText(text('requestState.permissionTitle'))).toBeVisible();
+    await picture(`countries-refused-${address}`);
+    await page.getByRole('button', { name: text('public.tryAgain') }).click();
+    await expect(page.getByRole('textbox', { name: text('form.phoneNumber') })).toBeVisible();
+  });
+}
+
+test('an ended session is explained', async ({ page, signIn, cloud, text, picture }) => {
+  await signIn();
+  await cloud.endSessions();
+  await expect(page.getByRole('alert')).toHaveText(text('auth.session.expired'));
+  await picture('session-expired');
+});
+
+test('what is left of a session can be removed while a form loads', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  // A device without free space cannot note that the session is over.
+  await page.addInitScript(`
+    const { setItem } = Storage.prototype;
+    Storage.prototype.setItem = function (key, value) {
+      if (window.isFull && key === 'auth_session_revoked') throw new Error('No space');
+      setItem.call(this, key, value);
+    };
+  `);
+  await signIn();
+  await page.evaluate('window.isFull = true');
+  await cloud.endSessions();
+  const notice = page.getByRole('alert');
+  await expect(notice).toContainText(text('auth.session.cleanupFailed'));
+
+  const release = await cloud.rule({ path: 'country/list', hold: true });
+  await page.getByRole('button', { name: text('auth.signIn') }).click();
+  await expect(page.getByText(text('requestState.loadingTitle'))).toBeVisible();
+  await picture('session-cleanup');
+  await page.evaluate('window.isFull = false');
+  await notice.getByRole('button', { name: text('public.tryAgain') }).click();
+  await expect(notice).toBeHidden();
+  await release();
+  await expect(page.getByRole('textbox', { name: text('form.phoneNumber') })).toBeVisible();
+});
+
+test('the language changes from the welcome screen', async ({ page, text, picture }) => {
+  await page.goto('/');
+  await page.getByRole('button', { name: text('auth.selectLanguage') }).click();
+  await picture('language');
+  await page.getByRole('radio', { name: 'English' }).click();
+  await expect(page.getByRole('button', { name: 'Create account' })).toBeVisible();
+});
