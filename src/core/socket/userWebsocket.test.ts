@@ -58,6 +58,10 @@ describe('the connection', () => {
     expect(state()).toEqual(['connecting', null]);
     latest().accept();
     expect([client.connected, ...state()]).toEqual([true, 'connected', null]);
+    client.disconnect();
+    changeApp('background');
+    changeApp('active');
+    expect(network.all).toHaveLength(1);
   });
 
   it('waits for the network and for the foreground', () => {
@@ -73,6 +77,33 @@ describe('the connection', () => {
     expect(latest().closed?.reason).toBe('app-inactive');
     changeApp('active');
     expect(network.all).toHaveLength(2);
+    client.disconnect();
+    changeApp('background');
+    expect(client.connect()).toBe(false);
+    expect(state()).toEqual(['paused', 'app-inactive']);
+  });
+
+  it('can be renewed by hand, also after the service refused it', () => {
+    client.connect();
+    latest().accept();
+    client.reconnect();
+    expect([state(), network.all.length]).toEqual([['reconnecting', 'manual-reconnect'], 2]);
+    latest().end(4403);
+    client.reconnect();
+    latest().accept();
+    expect([state(), network.all.length]).toEqual([['connected', null], 3]);
+  });
+
+  it('says that it failed when the platform refuses the address', () => {
+    const refused = new UserWebsocket(() => {
+      throw new SyntaxError('Invalid address');
+    });
+    expect(refused.connect()).toBe(false);
+    expect(refused.getConnectionSnapshot()).toMatchObject({
+      state: 'failed',
+      reason: 'socket-create-failed',
+    });
+    refused.disconnect();
   });
 
   it('comes back by itself when it is lost', () => {

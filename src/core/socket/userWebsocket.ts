@@ -59,10 +59,11 @@ export class UserWebsocket {
     console.warn('WebSocket subscriber failed', error),
   );
   private readonly open: OpenConnection | undefined;
+  /** Exists only while the network is there and the app is in the foreground. */
   private socket: ReconnectingSocket | null = null;
-  private desired = false;
   private online = true;
   private appActive = true;
+  /** Empty while no connection is wanted. */
   private lifecycleUnsubscribers: Unsubscribe[] = [];
 
   /** Tests bring their own way to open a connection. */
@@ -100,22 +101,19 @@ export class UserWebsocket {
 
   /** True when this call opened a socket, which need not be connected yet. */
   connect(): boolean {
-    this.desired = true;
     this.startLifecycleListeners();
     return this.ensureSocket(USER_WS_STATES.CONNECTING);
   }
 
   reconnect(): boolean {
-    this.desired = true;
     this.startLifecycleListeners();
-    if (!this.socket || !this.canRun()) return this.ensureSocket();
+    if (!this.socket) return this.ensureSocket();
     this.renew('manual-reconnect');
     return true;
   }
 
   /** Nobody who followed a message hears anything from here on, not even after a new `connect`. */
   disconnect(): void {
-    this.desired = false;
     this.stopLifecycleListeners();
     this.closeSocket('client-disconnect');
     this.subscriptions.clear();
@@ -133,12 +131,7 @@ export class UserWebsocket {
     });
   }
 
-  private canRun(): boolean {
-    return this.desired && this.online && this.appActive;
-  }
-
   private ensureSocket(state: UserWebSocketState = USER_WS_STATES.RECONNECTING): boolean {
-    if (!this.desired) return false;
     if (!this.online) {
       this.setConnectionState(USER_WS_STATES.OFFLINE, 'network-unavailable');
       return false;
@@ -170,9 +163,7 @@ export class UserWebsocket {
 
   /** A socket that was closed or replaced raises no more events. */
   private eventsOf(session: SessionSnapshot): SocketEvents {
-    const lost = (reason: string) => {
-      if (this.canRun()) this.setConnectionState(USER_WS_STATES.RECONNECTING, reason);
-    };
+    const lost = (reason: string) => this.setConnectionState(USER_WS_STATES.RECONNECTING, reason);
     return {
       onOpen: () => this.setConnectionState(USER_WS_STATES.CONNECTED),
       onMessage: (frame) => handleMessage(frame, this.subscriptions),
@@ -199,7 +190,6 @@ export class UserWebsocket {
 
   /** Nothing reconnects until the next `connect`. */
   private giveUp(reason: string): void {
-    this.desired = false;
     this.stopLifecycleListeners();
     this.closeSocket(reason);
     this.setConnectionState(USER_WS_STATES.UNAUTHORIZED, reason);
@@ -217,13 +207,12 @@ export class UserWebsocket {
   }
 
   private pause(state: UserWebSocketState, reason: string): void {
-    if (!this.desired) return;
     this.closeSocket(reason);
     this.setConnectionState(state, reason);
   }
 
   private resume(): void {
-    if (this.canRun()) this.ensureSocket();
+    if (this.online && this.appActive) this.ensureSocket();
   }
 
   private startLifecycleListeners(): void {
