@@ -18,6 +18,7 @@ export default defineConfig<Tools, Setting>({
   expect: { timeout: 5_000 },
   reporter: [['list'], ['json', { outputFile: '.cache/journeys.json' }]],
   use: {
+    actionTimeout: 10_000,
     viewport: { width: 390, height: 844 },
     locale: 'fa-IR',
     timezoneId: 'Asia/Tehran',

@@ -68,7 +68,7 @@ async function vitest(name: string, options: readonly string[]): Promise<Result>
   rmSync(report, { force: true });
   const { ok, output } = await run('vitest', [
     'run',
-    '--reporter=default',
+    '--reporter=minimal',
     '--reporter=json',
     `--outputFile.json=${report}`,
     ...options,
