@@ -35,7 +35,7 @@ export function WelcomeScreen({
     <AppImageBackground source={{ uri: welcome_poster }} style={styles.poster}>
       {isUnderStatusBar ? <StatusBar barStyle="light-content" /> : null}
       <View role="main" style={styles.page}>
-        <View style={styles.logoBlock}>
+        <View style={[styles.logoBlock, { top: 60 + top }]}>
           <AppGrowView toValue={1} style={styles.logoFrame}>
             <AppImage
               source={logo_complete}
@@ -105,7 +105,6 @@ const styles = StyleSheet.create({
   page: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
   logoBlock: {
     position: 'absolute',
-    top: 60,
     width: '100%',
     paddingTop: 15,
     alignItems: 'center',

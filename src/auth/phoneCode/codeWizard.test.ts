@@ -75,5 +75,11 @@ describe('the way over a code by SMS', () => {
     answer({ ok: true, data: {} });
     await late;
     expect(wizard.getSnapshot()).toMatchObject({ step: 1, formData: { code: undefined } });
+
+    const resent = wizard.resendCode(() => new Promise((resolve) => (answer = resolve)));
+    await wizard.verifyCode(yes, '654321');
+    answer({ ok: true, data: {} });
+    await resent;
+    expect(wizard.getSnapshot()).toMatchObject({ step: 2, formData: { code: '654321' } });
   });
 });

@@ -82,8 +82,10 @@ export function createCodeWizard(reason: CodeReason): CodeWizard {
       }),
 
     async resendCode(send) {
+      const visit = visits.current();
       const reply = await send(recipient(formData()));
-      if (reply.ok) updateFormData({ code: undefined });
+      // Whoever went on meanwhile did so with a code that still counts.
+      if (reply.ok && visits.isCurrent(visit)) updateFormData({ code: undefined });
       return reply;
     },
 
