@@ -6,6 +6,7 @@ import { routes } from '../core/routes';
 import { useUserWebSocketState } from '../core/socket/useUserWebSocketState';
 import { useCanOpen } from '../core/useCanOpen';
 import { i18n } from '../i18n/i18n';
+import { AppRequestState } from '../ui/state/AppRequestState';
 import { AppScreen } from '../ui/surface/AppScreen';
 import { HomeDevicesView } from './devicesView/HomeDevicesView';
 import { EmptyState } from './EmptyState';
@@ -33,6 +34,8 @@ interface Props extends Omit<HomeViewProps, 'onShowRoom' | 'zonePK'> {
   /** For the header's sheet. */
   families: readonly FamilySummary[];
   onSelectFamily: (family: FamilySummary) => void;
+  /** A wall panel may show fewer, or none. */
+  allowedViews?: readonly HomeView[];
   view: HomeView | null;
   onChangeView: (view: HomeView) => void;
   /** What is wrong with the home or the list, if anything. */
@@ -42,6 +45,7 @@ interface Props extends Omit<HomeViewProps, 'onShowRoom' | 'zonePK'> {
 export function HomePage({
   families,
   onSelectFamily,
+  allowedViews = HOME_VIEWS,
   view,
   onChangeView,
   notice,
@@ -50,7 +54,7 @@ export function HomePage({
   const { family } = viewProps;
   const { connected } = useUserWebSocketState();
   const [room, setRoom] = useState<ResourceId>();
-  const offered = HOME_VIEWS.filter(
+  const offered = allowedViews.filter(
     (candidate) => candidate !== VIEW_FLOOR_PLAN || isFloorPlanActive(family.floor_plan_active),
   );
   const shown = view && (offered.includes(view) ? view : VIEW_ZONES);
@@ -59,6 +63,17 @@ export function HomePage({
     setRoom(zonePK);
     onChangeView(next);
   }
+  let content: ReactNode = Content && (
+    <Content
+      key={family.pk}
+      {...viewProps}
+      zonePK={room}
+      onShowRoom={(zonePK) => change(VIEW_DEVICES, zonePK)}
+    />
+  );
+  if (offered.length === 0) content = <AppRequestState state="permission" />;
+  else if (family.zones.length === 0) content = <NoZones family={family} />;
+
   return (
     <AppScreen>
       <HomeHeader
@@ -71,20 +86,7 @@ export function HomePage({
       {family.zones.length > 0 && offered.length > 1 ? (
         <HomeViewSwitcher views={offered} value={shown} onChange={(next) => change(next)} />
       ) : null}
-      <View style={{ flex: 1, width: '100%', alignItems: 'center' }}>
-        {family.zones.length === 0 ? (
-          <NoZones family={family} />
-        ) : (
-          Content && (
-            <Content
-              key={family.pk}
-              {...viewProps}
-              zonePK={room}
-              onShowRoom={(zonePK) => change(VIEW_DEVICES, zonePK)}
-            />
-          )
-        )}
-      </View>
+      <View style={{ flex: 1, width: '100%', alignItems: 'center' }}>{content}</View>
     </AppScreen>
   );
 }

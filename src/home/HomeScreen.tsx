@@ -1,4 +1,5 @@
 import type { FamilySummary } from '../core/model/types';
+import { usePanelPolicy } from '../core/panel/panelContexts';
 import { routes } from '../core/routes';
 import { useCanOpen } from '../core/useCanOpen';
 import { i18n } from '../i18n/i18n';
@@ -7,11 +8,18 @@ import { CREATE_HOME_PK } from './createHomes';
 import { HomeNotice } from './HomeNotice';
 import { HomePage } from './HomePage';
 import { NoHome } from './NoHome';
-import { useHomes, useHomeView } from './useHomes';
+import { PanelHome } from './panel/PanelHome';
+import { useHomes } from './useHomes';
+import { useHomeView } from './useHomeView';
 
 const viewKey = (familyID: string) => `home_view_${familyID}`;
 
 export function HomeScreen() {
+  return usePanelPolicy().enabled ? <PanelHome /> : <AccountHome />;
+}
+
+/** The homes of the account, one at a time. */
+function AccountHome() {
   const model = useHomes();
   const { homes, selection, list, isListLoaded } = model;
   const { selectedFamily, familySelectionStatus: status } = selection;

@@ -7,10 +7,7 @@ import { isValidFamilyList } from '../core/model/validate';
 import { routes } from '../core/routes';
 import { useStore } from '../core/shapes/useStore';
 import { UserWebsocket } from '../core/socket/userWebsocket';
-import { storage } from '../core/storage/storage';
 import { createHomes } from './createHomes';
-import { createViewChoice } from './createViewChoice';
-import type { HomeView } from './homeViews';
 
 /** The homes of the signed-in person, the one on the screen, and what starts their loads. */
 export function useHomes() {
@@ -41,14 +38,3 @@ export function useHomes() {
 }
 
 export type HomesModel = ReturnType<typeof useHomes>;
-
-/** The view in which the home was left, and how to change it. */
-export function useHomeView(familyID: string | null, keyOf: (familyID: string) => string) {
-  const [choice] = useState(() => createViewChoice(storage.data, keyOf));
-  useEffect(() => void choice.load(familyID), [choice, familyID]);
-  const held = useStore(choice);
-  return {
-    view: held.familyID === familyID ? held.view : null,
-    changeView: (view: HomeView) => familyID !== null && choice.change(familyID, view),
-  };
-}

@@ -58,6 +58,8 @@ export function HomeDevicesView({
       ) : (
         <FlashList
           {...refreshProps}
+          // Another choice begins at its own beginning.
+          key={filter}
           data={rows}
           keyExtractor={({ key }) => key}
           getItemType={({ kind }) => kind}

@@ -14,6 +14,7 @@ import { AppPressable } from '../../ui/buttons/AppPressable';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import { FamilyPicture } from '../FamilyPicture';
+import { RestartButton } from '../panel/RestartButton';
 import { ConnectionStatus } from './ConnectionStatus';
 import { HomeFamilySheet } from './HomeFamilySheet';
 
@@ -59,6 +60,7 @@ export function HomeHeader({ families, selected, onSelectFamily, isConnected }: 
         </View>
       </View>
       <SettingsButton family={selected} />
+      <RestartButton />
       <HomeFamilySheet
         visible={choosing}
         onClose={() => setChoosing(false)}

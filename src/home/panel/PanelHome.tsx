@@ -1,0 +1,85 @@
+import { buildConfig } from '../../core/config/buildConfig';
+import { useSelectedFamily } from '../../core/family/SelectedFamilyProvider';
+import type { FamilySummary } from '../../core/model/types';
+import { usePanelPolicy, type PanelPolicyContextValue } from '../../core/panel/panelContexts';
+import { featureAllowed, homeAllowed, rulesForHome, scopedFamily } from '../../core/panel/policy';
+import { i18n } from '../../i18n/i18n';
+import { AppRequestState } from '../../ui/state/AppRequestState';
+import { AppScreen } from '../../ui/surface/AppScreen';
+import { EmptyState } from '../EmptyState';
+import { HomePage } from '../HomePage';
+import { HOME_VIEWS, type HomeView, VIEW_FLOOR_PLAN } from '../homeViews';
+import { useHomeView } from '../useHomeView';
+
+const viewKey = (familyID: string) => `panel.${buildConfig.extra.app_name}.home_view.${familyID}`;
+
+/** The one home that a wall panel shows, cut to what its administrator allows. */
+export function PanelHome() {
+  const policy = usePanelPolicy();
+  const { selectedFamily, shownFamilyID, familySelectionInitialized } = useSelectedFamily();
+  const { view, changeView } = useHomeView(shownFamilyID, viewKey);
+  const family = scopedFamily(selectedFamily, policy.config);
+  const families = (policy.accessibleHomes ?? []).filter(({ pk }) =>
+    homeAllowed(policy.config, pk),
+  );
+  const reload = async () => {
+    await policy.reload?.();
+    return { ok: true };
+  };
+  if (!family) {
+    const target = families.find(({ pk }) => String(pk) === policy.config?.homeID) ?? families[0];
+    return (
+      <AppScreen loading={!familySelectionInitialized}>
+        {familySelectionInitialized ? (
+          <NoPanelHome target={target} onRetry={(home) => void switchHome(policy, home)} />
+        ) : null}
+      </AppScreen>
+    );
+  }
+  return (
+    <HomePage
+      family={family}
+      families={families}
+      onSelectFamily={(home) => void switchHome(policy, home)}
+      allowedViews={allowedViews(policy.config)}
+      view={view}
+      onChangeView={changeView}
+      getFamilyList={reload}
+      onRefresh={reload}
+      onRefreshCancel={() => {}}
+    />
+  );
+}
+
+interface NoPanelHomeProps {
+  target: FamilySummary | undefined;
+  onRetry: (home: FamilySummary) => void;
+}
+
+function NoPanelHome({ target, onRetry }: NoPanelHomeProps) {
+  if (!target) return <EmptyState icon="home" title={i18n.t('home.noFamiliesTitle')} />;
+  return (
+    <AppRequestState
+      state="error"
+      title={i18n.t('home.familySwitchFailedTitle')}
+      message={i18n.t('home.familyLoadFailedMessage', { family: target.name })}
+      onRetry={() => onRetry(target)}
+    />
+  );
+}
+
+/** A refusal leaves everything as it was. */
+async function switchHome(policy: PanelPolicyContextValue, home: FamilySummary): Promise<void> {
+  const { config, sessionGeneration = 0, policyGeneration = 0 } = policy;
+  if (!homeAllowed(config, home.pk)) return;
+  await policy
+    .switchHome?.(String(home.pk), { sessionGeneration, policyGeneration })
+    .catch(() => undefined);
+}
+
+function allowedViews(config: PanelPolicyContextValue['config']): readonly HomeView[] {
+  if (!config || !featureAllowed(config, 'devices')) return [];
+  const showsAllRooms = rulesForHome(config).roomMode === 'all';
+  // The plan shows the whole home.
+  return HOME_VIEWS.filter((view) => view !== VIEW_FLOOR_PLAN || showsAllRooms);
+}
