@@ -2,10 +2,8 @@ import { mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startCloud } from './server.ts';
-import type { RunningCloud } from './server.ts';
-import { MEMBER, OWNER, ask, openLine, part, signIn, signUp } from './testClient.ts';
+import { afterAll, expect, test } from 'vitest';
+import { MEMBER, OWNER, ask, openCloud, openLine, part, signIn, signUp } from './testClient.ts';
 
 // Whatever comes in, the service answers as it promised and goes on.
 
@@ -16,16 +14,9 @@ writeFileSync(join(app, 'index.html'), '<title>App</title>');
 writeFileSync(join(app, 'main.js'), 'run()');
 symlinkSync(join(outside, 'secret.txt'), join(app, 'link.txt'));
 
-let cloud: RunningCloud;
-let token: string;
-beforeAll(async () => {
-  cloud = await startCloud({ controlPort: 0, app });
-  token = await signIn(cloud, OWNER);
-});
-afterAll(async () => {
-  await cloud.close();
-  rmSync(outside, { recursive: true });
-});
+const cloud = await openCloud({ app });
+const token = await signIn(cloud, OWNER);
+afterAll(() => rmSync(outside, { recursive: true }));
 
 /** Sends bytes that no client library would, and answers what comes back. */
 function sendRaw(text: string): Promise<string> {

@@ -1,13 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startCloud } from './server.ts';
-import type { RunningCloud } from './server.ts';
-import { MEMBER, OWNER, ask, control, openLine, part, signIn } from './testClient.ts';
+import { expect, test } from 'vitest';
+import { MEMBER, OWNER, ask, control, openCloud, openLine, part, signIn } from './testClient.ts';
 
-let cloud: RunningCloud;
-beforeAll(async () => {
-  cloud = await startCloud({ controlPort: 0 });
-});
-afterAll(() => cloud.close());
+const cloud = await openCloud();
 
 /** Repeats itself for the same seed. */
 function randomBelow(seed: number) {

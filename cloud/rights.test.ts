@@ -1,8 +1,16 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { ROUTES } from './rest/routes.ts';
-import { startCloud } from './server.ts';
-import type { RunningCloud } from './server.ts';
-import { MEMBER, OWNER, ask, control, openLine, part, signIn, signUp } from './testClient.ts';
+import {
+  MEMBER,
+  OWNER,
+  ask,
+  control,
+  openCloud,
+  openLine,
+  part,
+  signIn,
+  signUp,
+} from './testClient.ts';
 import type { Sent } from './testClient.ts';
 
 // In the Lake House the member edits the bedroom (3), uses the living room (1), sees the
@@ -104,11 +112,7 @@ const ROWS: Row[] = [
   ],
 ];
 
-let cloud: RunningCloud;
-beforeAll(async () => {
-  cloud = await startCloud({ controlPort: 0 });
-});
-afterAll(() => cloud.close());
+const cloud = await openCloud();
 
 const ROLES = {
   owner: () => signIn(cloud, OWNER),

@@ -1,17 +1,11 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { nextRun, writeTime } from './calendar.ts';
-import { startCloud } from './server.ts';
-import type { RunningCloud } from './server.ts';
-import { OWNER, ask, control, openLine, part, signIn } from './testClient.ts';
+import { OWNER, ask, control, openCloud, openLine, part, signIn } from './testClient.ts';
 import type { Line } from './testClient.ts';
 
-let cloud: RunningCloud;
+const cloud = await openCloud();
 let token: string;
 let line: Line;
-beforeAll(async () => {
-  cloud = await startCloud({ controlPort: 0 });
-});
-afterAll(() => cloud.close());
 beforeEach(async () => {
   await control(cloud, 'POST', '/reset');
   token = await signIn(cloud, OWNER);

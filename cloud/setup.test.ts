@@ -1,16 +1,10 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { startCloud } from './server.ts';
-import type { RunningCloud } from './server.ts';
-import { MEMBER, OWNER, ask, control, openLine, part, signIn } from './testClient.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { MEMBER, OWNER, ask, control, openCloud, openLine, part, signIn } from './testClient.ts';
 
 // The road of a new device: its access point, the household's Wi-Fi, and the home.
 
-let cloud: RunningCloud;
+const cloud = await openCloud();
 let token: string;
-beforeAll(async () => {
-  cloud = await startCloud({ controlPort: 0 });
-});
-afterAll(() => cloud.close());
 beforeEach(async () => {
   await control(cloud, 'POST', '/reset');
   token = await signIn(cloud, OWNER);

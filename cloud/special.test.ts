@@ -1,19 +1,13 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test } from 'vitest';
 import { asRecord } from './json.ts';
-import { startCloud } from './server.ts';
-import type { RunningCloud } from './server.ts';
-import { OWNER, ask, control, openLine, part, signIn } from './testClient.ts';
+import { OWNER, ask, control, openCloud, openLine, part, signIn } from './testClient.ts';
 import type { Line } from './testClient.ts';
 
 // The devices that answer with more than one report: curtain group, doorbell and gateway.
 
-let cloud: RunningCloud;
+const cloud = await openCloud();
 let owner: string;
 let line: Line;
-beforeAll(async () => {
-  cloud = await startCloud({ controlPort: 0 });
-});
-afterAll(() => cloud.close());
 beforeEach(async () => {
   await control(cloud, 'POST', '/reset');
   owner = await signIn(cloud, OWNER);

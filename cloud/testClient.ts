@@ -1,8 +1,18 @@
+import { afterAll } from 'vitest';
 import { WebSocket } from 'ws';
+import type { CloudSettings } from './cloud.ts';
 import { asRecord, readJson, writeJson } from './json.ts';
+import { startCloud } from './server.ts';
 import type { RunningCloud } from './server.ts';
 
 // Talks to the service as the app does: over HTTP and the websocket.
+
+/** A service for the tests of one file, with its test controls. */
+export async function openCloud(settings: Partial<CloudSettings> = {}): Promise<RunningCloud> {
+  const cloud = await startCloud({ controlPort: 0, ...settings });
+  afterAll(() => cloud.close());
+  return cloud;
+}
 
 export interface Reply {
   status: number;
