@@ -3,6 +3,7 @@ import { isPlainRecord } from '../model/records';
 import type { PlainRecord } from '../model/types';
 import { createGeneration } from '../shapes/generation';
 import { createStore } from '../shapes/store';
+import { errorText } from './errorText';
 import { CANCELLED } from './http';
 import type { ApiFailure, ApiRequestOptions, ApiResponse, ApiSuccess } from './response';
 
@@ -40,10 +41,11 @@ const CONNECTION_PROBLEMS: readonly unknown[] = [
   'TIMEOUT_ERROR',
 ];
 
-function failureText({ status, problem }: ApiFailure, body: PlainRecord): string {
-  const { error } = body;
+function failureText(failure: ApiFailure): string {
+  const { status, problem } = failure;
   if (status === 429) return i18n.t('error.tooManyRequests');
-  if (typeof error === 'string' && error.trim()) return error;
+  const own = errorText(failure);
+  if (own) return own;
   if (status === 403) return i18n.t('requestState.permissionMessage');
   if (CONNECTION_PROBLEMS.includes(problem)) return i18n.t('error.serverLoss');
   return i18n.t('error.badRequest');
@@ -51,8 +53,7 @@ function failureText({ status, problem }: ApiFailure, body: PlainRecord): string
 
 export function describeFailure(response: ApiFailure): FailedReply {
   const body = isPlainRecord(response.data) ? response.data : {};
-  const error = failureText(response, body);
-  return { ...response, cancelled: false, data: { ...body, error } };
+  return { ...response, cancelled: false, data: { ...body, error: failureText(response) } };
 }
 
 /** A method, so that any endpoint fits: `retry` keeps the arguments of a call as a plain list. */

@@ -1,12 +1,13 @@
+import { errorText } from '../api/errorText';
 import { isAccessRefused } from '../api/http';
-import type { ApiFailure, ApiRequestOptions, ApiResponse, ApiSuccess } from '../api/response';
+import type { ApiFailure, ApiResponse, ApiSuccess } from '../api/response';
 import { sameID } from '../model/records';
 import type { Family, ResourceId } from '../model/types';
 import { isValidDeepFamily } from '../model/validate';
 import type { panelRuntime } from '../panel/panelRuntime';
 import { createGeneration } from '../shapes/generation';
 import { createStore, type ReadableStore } from '../shapes/store';
-import { errorText, messageOf, restoreChoice } from './restoreChoice';
+import { type HomeSources, messageOf, restoreChoice } from './restoreChoice';
 import {
   beginFamilySelection,
   cancelFamilySelection,
@@ -25,14 +26,7 @@ import {
   syncPanelFamilySelection,
 } from './selection';
 
-export interface SelectedFamilyDependencies {
-  loadDeep: (pk: ResourceId, options: ApiRequestOptions) => Promise<ApiResponse<Family>>;
-  /** Where the choice outlives the app. A wall panel never asks it. */
-  storage: {
-    get: () => Promise<unknown>;
-    store: (value: FamilyReference) => Promise<unknown>;
-    remove: () => Promise<unknown>;
-  };
+interface SelectedFamilyDependencies extends HomeSources {
   panel: typeof panelRuntime;
 }
 

@@ -1,11 +1,27 @@
 import { isAccessRefused } from '../api/http';
-import type { ApiFailure } from '../api/response';
-import { isPlainRecord } from '../model/records';
+import { errorText } from '../api/errorText';
+import type { ApiRequestOptions, ApiResponse } from '../api/response';
+import type { Family, ResourceId } from '../model/types';
 import type { Generation } from '../shapes/generation';
-import type { SelectedFamilyDependencies } from './createSelectedFamily';
-import { FAMILY_SELECTION_STATUS, type FamilySelection, isValidFamily } from './selection';
+import {
+  FAMILY_SELECTION_STATUS,
+  type FamilyReference,
+  type FamilySelection,
+  isValidFamily,
+} from './selection';
 
-export interface Restore extends Pick<SelectedFamilyDependencies, 'loadDeep' | 'storage'> {
+/** Where homes come from. */
+export interface HomeSources {
+  loadDeep: (pk: ResourceId, options: ApiRequestOptions) => Promise<ApiResponse<Family>>;
+  /** Where the choice outlives the app. A wall panel never asks it. */
+  storage: {
+    get: () => Promise<unknown>;
+    store: (value: FamilyReference) => Promise<unknown>;
+    remove: () => Promise<unknown>;
+  };
+}
+
+interface Restore extends HomeSources {
   /** Ends the restore silently: something newer has begun. */
   signal: AbortSignal;
   change: (fields: Partial<FamilySelection>) => void;
@@ -45,12 +61,6 @@ export async function restoreChoice({
   } catch (error) {
     if (!signal.aborted) change({ status: ERROR, error: messageOf(error), initialized: true });
   }
-}
-
-/** What the service says of a failure. Only a text can be shown. */
-export function errorText({ data }: ApiFailure): string | null {
-  const error = isPlainRecord(data) ? data['error'] : null;
-  return typeof error === 'string' && error ? error : null;
 }
 
 export function messageOf(error: unknown): string | true {
