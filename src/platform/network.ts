@@ -1,5 +1,6 @@
 import NetInfo, { type NetInfoState } from '@react-native-community/netinfo';
 import { buildSettings } from './buildSettings';
+import { createReachability } from './reachability';
 
 export interface NetworkState {
   /** "none" without any network; "unknown" until the first report. */
@@ -12,49 +13,65 @@ export interface NetworkState {
   ssid: string | null;
 }
 
-// The service itself is asked: many homes keep their devices on a network without internet.
-NetInfo.configure({
-  reachabilityUrl: `${buildSettings.server}/health`,
-  reachabilityMethod: 'HEAD',
-  reachabilityTest: async (response) => response.ok,
-  useNativeReachability: false,
-  shouldFetchWiFiSSID: true,
-  // A loss or a return shows at the next probe only. Milliseconds.
-  reachabilityLongTimeout: 20_000,
-  reachabilityShortTimeout: 3_000,
-  reachabilityRequestTimeout: 10_000,
-});
+// What the platform says of the internet is of no use here: see `createReachability`.
+NetInfo.configure({ reachabilityShouldRun: () => false, shouldFetchWiFiSSID: true });
 
-let latest: NetworkState = {
-  type: 'unknown',
-  isConnected: null,
-  isInternetReachable: null,
-  ssid: null,
-};
+type Network = Omit<NetworkState, 'isInternetReachable'>;
 
-function read(state: NetInfoState): NetworkState {
-  return {
+let network: Network = { type: 'unknown', isConnected: null, ssid: null };
+const listeners = new Set<(state: NetworkState) => void>();
+
+const reachability = createReachability(askService, tell);
+
+async function askService(signal: AbortSignal): Promise<boolean> {
+  const address = `${buildSettings.server}/health`;
+  const { ok } = await fetch(address, {
+    method: 'HEAD',
+    cache: 'no-store',
+    credentials: 'omit',
+    signal,
+  });
+  return ok;
+}
+
+const latest = (): NetworkState => ({ ...network, isInternetReachable: reachability.current() });
+
+function tell(): void {
+  const state = latest();
+  [...listeners].forEach((listener) => listener(state));
+}
+
+function take(state: NetInfoState): void {
+  network = {
     type: state.type,
-    isConnected: state.isConnected,
-    isInternetReachable: state.isInternetReachable ?? null,
+    // Android says "not connected" of kinds of network that it cannot name.
+    isConnected: state.type === 'unknown' ? null : state.isConnected,
     ssid: state.type === 'wifi' ? state.details.ssid : null,
   };
+  reachability.follow(network.isConnected !== false);
+  tell();
 }
+
+NetInfo.addEventListener(take);
 
 /** Tells every report, the latest one first. */
 export function subscribe(listener: (state: NetworkState) => void): () => void {
-  return NetInfo.addEventListener((state) => listener(read(state)));
+  listeners.add(listener);
+  listener(latest());
+  return () => {
+    listeners.delete(listener);
+  };
 }
 
-subscribe((state) => {
-  latest = state;
-});
-
-export const readNetworkState = async (): Promise<NetworkState> => read(await NetInfo.fetch());
+/** Looks anew: a Wi-Fi network has no name before the location permission was granted. */
+export async function readNetworkState(): Promise<NetworkState> {
+  take(await NetInfo.refresh());
+  return latest();
+}
 
 /** Whether there is a network at all. What is not known counts as yes. */
-export const isConnected = (state = latest): boolean => state.isConnected !== false;
+export const isConnected = (state = latest()): boolean => state.isConnected !== false;
 
 /** Whether the service can be reached. What is not known counts as yes. */
-export const isOnline = (state = latest): boolean =>
+export const isOnline = (state = latest()): boolean =>
   isConnected(state) && state.isInternetReachable !== false;
