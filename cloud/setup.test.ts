@@ -40,6 +40,9 @@ test('scans, refuses a wrong password, joins and registers', async () => {
     status: 'ready',
     networks: [{ ssid: 'Maple', secure: true }, { ssid: 'Maple Guest', secure: false }, {}, {}],
   });
+  expect((await device.networks('?refresh=1')).body).toMatchObject({ status: 'scanning' });
+  await advance(1000);
+  expect((await device.networks()).body).toMatchObject({ status: 'ready' });
   expect((await device.credentials('', 'x')).status).toBe(400);
 
   await device.credentials('Maple', 'wrong');
@@ -72,6 +75,22 @@ test('scans, refuses a wrong password, joins and registers', async () => {
   expect(await device.status()).toBe('idle');
 });
 
+test('tries the network that was named last', async () => {
+  const device = await accessPoint(2);
+  const info = await device.info();
+  await device.credentials('Maple', 'maple-wifi');
+  await advance(1000);
+  await device.credentials('Maple', 'wrong');
+  await advance(1000);
+  expect(await device.status()).toBe('testing');
+  await advance(1000);
+  expect(await device.status()).toBe('failed');
+  await device.credentials('Maple', 'maple-wifi');
+  await advance(2000);
+  await device.credentials('Maple', 'wrong');
+  expect((await register(info)).status).toBe(404);
+});
+
 test('belongs to one home at a time, and is the same device in the next', async () => {
   const device = await accessPoint(2);
   const info = await device.info();
@@ -85,7 +104,9 @@ test('belongs to one home at a time, and is the same device in the next', async 
   });
 
   await ask(cloud, 'DELETE', `registration/${Number(part(first.body, 'pk'))}`, { token });
+  const next = await device.info();
   const second = await register(info);
+  expect(await device.info()).toEqual(next);
   expect(part(second.body, 'pk')).not.toBe(part(first.body, 'pk'));
   for (const key of ['pk', 'device_id', 'mac_address']) {
     expect(part(second.body, 'device', key)).toBe(part(first.body, 'device', key));
@@ -94,6 +115,7 @@ test('belongs to one home at a time, and is the same device in the next', async 
 
 test('the access point goes away after success and comes back for whoever missed it', async () => {
   const device = await accessPoint(2);
+  const info = await device.info();
   await device.credentials('Maple Guest', '');
   await advance(6900);
   expect(await device.status()).toBe('success');
@@ -101,6 +123,7 @@ test('the access point goes away after success and comes back for whoever missed
   await expect(device.status()).rejects.toThrow();
   await advance(60_000);
   expect(await device.status()).toBe('idle');
+  expect((await register(info)).status).toBe(404);
 });
 
 test('older firmware knows neither status nor networks, and leaves with the credentials', async () => {
