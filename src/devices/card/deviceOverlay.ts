@@ -24,9 +24,9 @@ export function takeOverlayReport(base: Registration, report: RegistrationReport
     permission: permissionAfter(held, report.permission),
     isOnline: report.device?.is_online ?? held.isOnline,
   };
-  const isSame =
-    JSON.stringify(next.permission) === JSON.stringify(held.permission) &&
-    next.isOnline === (held.isOnline ?? base.device.is_online);
+  const seen = ({ permission, isOnline = base.device.is_online }: DeviceOverlay) =>
+    JSON.stringify([permission, isOnline]);
+  const isSame = seen(next) === seen(held);
   overlays.set(base, isSame ? held : next);
   return isSame ? held : next;
 }

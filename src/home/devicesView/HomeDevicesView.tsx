@@ -10,8 +10,7 @@ import { font, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { type GridLayout, homeDeviceGridLayout } from '../../ui/lists/responsiveGridLayout';
-import { usePullToRefresh } from '../../ui/lists/usePullToRefresh';
-import { useRefreshLifecycle } from '../../ui/lists/useRefreshLifecycle';
+import { useListRefresh } from '../../ui/lists/useListRefresh';
 import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
@@ -41,7 +40,7 @@ export function HomeDevicesView({
   const layout = homeDeviceGridLayout(useWindowDimensions().width);
   const [filter, setFilter] = useState(initialFilter);
   const bottom = useTabBarSpace() + 24;
-  const { refreshProps } = useRefresh(onRefresh, onRefreshCancel);
+  const refreshProps = useListRefresh({ onRefresh, onCancel: onRefreshCancel });
   const rows = deviceRows(family.zones, filter, layout.columns);
   const first = rows.findIndex((item) => item.kind === 'room' && sameID(item.zonePK, zonePK));
 
@@ -71,16 +70,6 @@ export function HomeDevicesView({
       )}
     </View>
   );
-}
-
-function useRefresh(onRefresh: Props['onRefresh'], onCancel: Props['onRefreshCancel']) {
-  const { theme } = useActiveTheme();
-  const lifecycle = useRefreshLifecycle({ onRefresh, onCancel });
-  return usePullToRefresh({
-    ...lifecycle,
-    onRefresh: onRefresh && (() => void lifecycle.refresh()),
-    tint: theme.accent,
-  });
 }
 
 interface RowProps {

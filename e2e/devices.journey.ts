@@ -1,0 +1,276 @@
+import type { Locator, Page } from '@playwright/test';
+import type { CloudControls } from './cloudControls.ts';
+import { expect, test } from './journey.ts';
+
+// Devices of the seeded home, by their registration's key.
+const FLOOR_LAMP = 1;
+const CEILING_LIGHT = 2;
+const WALL_LIGHTS = 3;
+const TERRACE_LIGHTS = 4;
+const KITCHEN_LIGHT = 13;
+
+const card = (page: Page, name: string) => page.getByRole('group', { name, exact: true });
+const lampOf = (page: Page, name: string, at = 0) => card(page, name).getByRole('switch').nth(at);
+
+const showView = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
+
+/** Presses the card beside its controls. */
+const openDetails = (page: Page, name: string) =>
+  card(page, name)
+    .getByRole('button', { name, exact: true })
+    .click({ position: { x: 180, y: 20 } });
+
+/** What the app sent about a device since that place in the service's journal. */
+async function sentTo(cloud: CloudControls, pk: number, since = 0): Promise<unknown[]> {
+  const { entries } = await cloud.journal(since);
+  return entries
+    .filter(({ kind }) => kind === 'received')
+    .map(({ body }) => body)
+    .filter((body) => typeof body === 'object' && body && 'pk' in body && body.pk === pk);
+}
+
+test.describe('in the devices view', () => {
+  test.beforeEach(async ({ page, signIn, text }) => {
+    await signIn();
+    await showView(page, text('home.viewDevices'));
+    await expect(lampOf(page, 'Floor lamp')).toBeEnabled();
+  });
+
+  test('a switch answers, and no press on a control opens the card', async ({ page, cloud }) => {
+    const lamp = lampOf(page, 'Floor lamp');
+    const { last } = await cloud.journal();
+    await lamp.click();
+    await expect(lamp).toBeChecked();
+    await lamp.press('Space');
+    await expect(lamp).not.toBeChecked();
+    const command = { command: 'update_state', pk: FLOOR_LAMP, index: 0 };
+    expect(await sentTo(cloud, FLOOR_LAMP, last)).toEqual([
+      { ...command, data: { value: 1 } },
+      { ...command, data: { value: 0 } },
+    ]);
+
+    await cloud.device(FLOOR_LAMP, { online: false });
+    await expect(lamp).toBeDisabled();
+    await lamp.click({ force: true });
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await openDetails(page, 'Floor lamp');
+    await expect(page.getByRole('dialog', { name: 'Floor lamp' })).toBeVisible();
+  });
+
+  test('a silent device says so after 5 s, is asked for its state, and can be tried again', async ({
+    page,
+    cloud,
+    text,
+    picture,
+  }) => {
+    const lamp = lampOf(page, 'Ceiling light');
+    await cloud.device(CEILING_LIGHT, { silent: 'commands' });
+    const { last } = await cloud.journal();
+    await lamp.click();
+    await expect(lamp).toHaveAttribute('aria-busy', 'true');
+    await picture('devices-pending');
+    // The other lamp of the same device does not wait for it.
+    await expect(lampOf(page, 'Ceiling light', 1)).toBeEnabled();
+    // Out of sight and back: the command goes on.
+    await page.getByRole('button', { name: text('home.filterCurtains') }).click();
+    await expect(lamp).toHaveCount(0);
+    await page.getByRole('button', { name: text('home.filterLights') }).click();
+    const failure = card(page, 'Ceiling light').getByText(text('home.commandTimedOut'));
+    await expect(failure).toBeVisible({ timeout: 7000 });
+    await picture('devices-failed');
+    expect((await sentTo(cloud, CEILING_LIGHT, last)).at(-1)).toEqual({
+      command: 'get_state',
+      pk: CEILING_LIGHT,
+    });
+
+    await cloud.device(CEILING_LIGHT, { silent: false });
+    await lamp.click();
+    await expect(lamp).toBeChecked();
+    await expect(failure).toBeHidden();
+  });
+
+  test('a change by someone else shows at once, on its own card alone', async ({ page, cloud }) => {
+    await expect(lampOf(page, 'Terrace lights', 3)).toBeVisible();
+    const changed = await page.evaluateHandle(() => {
+      const names = new Set<string | null | undefined>();
+      new MutationObserver((changes) => {
+        for (const { target } of changes) {
+          const element = target instanceof Element ? target : target.parentElement;
+          names.add(element?.closest('[role=group]')?.getAttribute('aria-label'));
+        }
+      }).observe(document.body, { attributes: true, childList: true, subtree: true });
+      return names;
+    });
+    await cloud.device(WALL_LIGHTS, { data: { 1: { value: 1 } } });
+    await expect(lampOf(page, 'Wall lights', 1)).toBeChecked();
+    await expect(lampOf(page, 'Wall lights', 0)).not.toBeChecked();
+    expect(await changed.evaluate((names) => [...names])).toEqual(['Wall lights']);
+  });
+
+  test('what happened without a connection shows after it is back', async ({
+    page,
+    cloud,
+    text,
+  }) => {
+    await cloud.acceptSockets({ refuse: true });
+    await cloud.closeSockets(1006);
+    await expect(page.getByText(text('home.connectionOffline'))).toBeVisible();
+    await cloud.device(FLOOR_LAMP, { data: { 0: { value: 1 } } });
+    await expect(lampOf(page, 'Floor lamp')).not.toBeChecked();
+    await cloud.acceptSockets();
+    await expect(lampOf(page, 'Floor lamp')).toBeChecked({ timeout: 15_000 });
+  });
+
+  test('a device that needs an update takes no commands until it has it', async ({
+    page,
+    cloud,
+    text,
+    picture,
+  }) => {
+    await page.getByRole('button', { name: text('home.filterLights') }).click();
+    const lamp = lampOf(page, 'Kitchen light');
+    await lamp.scrollIntoViewIfNeeded();
+    await expect(lamp).toBeDisabled();
+    await expect(
+      card(page, 'Kitchen light').getByText(text('firmwarePolicy.required')),
+    ).toBeVisible();
+    await openDetails(page, 'Kitchen light');
+    await picture('device-needs-update');
+    await page
+      .getByRole('dialog')
+      .getByRole('button', { name: text('firmwarePolicy.update') })
+      .click();
+
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await cloud.firmware(KITCHEN_LIGHT, {
+      steps: [
+        { afterMs: 100, state: '40%' },
+        { afterMs: 600, state: '90%' },
+        { afterMs: 1200, state: 'FINISH' },
+      ],
+    });
+    await page.getByRole('button', { name: text('firmwarePolicy.update') }).click();
+    await expect(page.getByText(/(40|۴۰)/)).toBeVisible();
+    await picture('device-updating');
+    await expect(page.getByText(text('home.update.uptodateTitle'))).toBeVisible();
+
+    await page.goBack();
+    await expect(lamp).toBeEnabled();
+    await lamp.click();
+    await expect(lamp).toBeChecked();
+  });
+
+  test('the filters show what the home has, room by room', async ({ page, text, picture }) => {
+    const chip = (name: string) => page.getByRole('button', { name });
+    await chip(text('home.filterOutlets')).click();
+    await expect(page.getByRole('heading', { level: 2 })).toHaveText(['Kitchen']);
+    await expect(lampOf(page, 'Kettle plug')).toBeVisible();
+    await expect(lampOf(page, 'Floor lamp')).toHaveCount(0);
+    await picture('devices-outlets');
+    await chip(text('home.filterAll')).click();
+    await expect(lampOf(page, 'Floor lamp')).toBeVisible();
+  });
+
+  test('the menu leads to a deletion that is asked for and done', async ({
+    page,
+    cloud,
+    text,
+    picture,
+  }) => {
+    const more = card(page, 'Floor lamp').getByRole('button', {
+      name: text('home.deviceActionsTitle'),
+    });
+    await more.click();
+    const entry = page.getByRole('menuitem', { name: text('home.deviceDelete') });
+    await expect(entry).toBeVisible();
+    await picture('device-menu');
+    const question = page.getByRole('dialog', { name: text('confirm.deleteDeviceTitle') });
+    await entry.click();
+    await question.getByRole('button', { name: text('public.cancel') }).click();
+    await expect(lampOf(page, 'Floor lamp')).toBeVisible();
+
+    const restore = await cloud.rule({
+      path: `registration/${FLOOR_LAMP}`,
+      method: 'DELETE',
+      status: 500,
+    });
+    await more.click();
+    await entry.click();
+    await question.getByRole('button', { name: text('public.accept') }).click();
+    await expect(
+      page.getByRole('dialog').getByText(text('requestState.errorMessage')),
+    ).toBeVisible();
+    await picture('device-menu-failed');
+    await restore();
+    await page.getByRole('button', { name: text('public.tryAgain') }).click();
+    await entry.click();
+    await question.getByRole('button', { name: text('public.accept') }).click();
+    await expect(page.getByRole('tab', { name: text('home.viewDevices') })).toBeVisible();
+    await expect(lampOf(page, 'Ceiling light')).toBeVisible();
+    await expect(lampOf(page, 'Floor lamp')).toHaveCount(0);
+  });
+});
+
+test('who may only look cannot press, and is told why', async ({ page, signIn, text, picture }) => {
+  await signIn('member');
+  await room(page, 'Kitchen').click();
+  const plug = lampOf(page, 'Kettle plug');
+  await expect(plug).toBeDisabled();
+  await expect(card(page, 'Kettle plug').getByText(text('access.view'))).toBeVisible();
+  await expect(card(page, 'Kettle plug').getByRole('button')).toHaveCount(1);
+  await picture('devices-view-only');
+});
+
+test('a room leads to its devices', async ({ page, signIn, picture }) => {
+  await signIn();
+  await room(page, 'Kitchen').click();
+  await expect(page.getByRole('heading', { level: 2 }).first()).toHaveText('Kitchen');
+  await lampOf(page, 'Kettle plug').click();
+  await expect(lampOf(page, 'Kettle plug')).toBeChecked();
+  await picture('devices-kitchen');
+});
+
+test('the floor plan shows what is on, and switches it', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await cloud.device(TERRACE_LIGHTS, { data: { 0: { value: 1 } } });
+  await signIn();
+  await showView(page, text('home.viewFloorPlan'));
+  const marker = page.getByRole('button', { name: 'Floor lamp' });
+  const start = await placeOf(marker);
+  await picture('floor-plan');
+
+  await page.mouse.move(start.x + 60, start.y + 120);
+  await page.mouse.wheel(0, -300);
+  await expect.poll(async () => (await placeOf(marker)).width).toBeGreaterThan(start.width * 1.1);
+  await page.mouse.down();
+  await page.mouse.move(start.x + 20, start.y + 100, { steps: 5 });
+  await page.mouse.up();
+  // A drag that ends on a marker does not open it.
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await page.getByRole('button', { name: text('home.resetView') }).click();
+  await expect.poll(() => placeOf(marker)).toEqual(start);
+
+  await marker.click();
+  const lamp = page.getByRole('dialog', { name: 'Floor lamp' }).getByRole('switch');
+  await lamp.click();
+  await expect(lamp).toBeChecked();
+  await picture('floor-plan-lamp');
+});
+
+function room(page: Page, name: string): Locator {
+  return page
+    .getByRole('listitem', { name: new RegExp(name) })
+    .getByRole('button')
+    .first();
+}
+
+async function placeOf(marker: Locator) {
+  const box = await marker.boundingBox();
+  if (!box) throw new Error('The marker is not drawn.');
+  return box;
+}
