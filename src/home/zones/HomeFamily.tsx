@@ -10,11 +10,9 @@ import { useStore } from '../../core/shapes/useStore';
 import { useCanOpen } from '../../core/useCanOpen';
 import { i18n } from '../../i18n/i18n';
 import { space } from '../../theme/measures';
-import { useActiveTheme } from '../../theme/ThemeProvider';
 import { showAppMessage } from '../../ui/dialogs/flash';
 import { AppDraggableFlatList } from '../../ui/lists/AppDraggableFlatList';
-import { usePullToRefresh } from '../../ui/lists/usePullToRefresh';
-import { useRefreshLifecycle } from '../../ui/lists/useRefreshLifecycle';
+import { useListRefresh } from '../../ui/lists/useListRefresh';
 import { AppNotice } from '../../ui/state/AppNotice';
 import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 import type { HomeViewProps } from '../homeViews';
@@ -30,7 +28,6 @@ export function HomeFamily({
   onRefreshCancel,
   onShowRoom,
 }: HomeViewProps) {
-  const { theme } = useActiveTheme();
   const navigation = useNavigation();
   const canOpen = useCanOpen();
   const { enabled: isPanel } = usePanelPolicy();
@@ -40,16 +37,12 @@ export function HomeFamily({
     getFamilyList,
     onRefresh,
   });
-  const lifecycle = useRefreshLifecycle({ onRefresh, onCancel: onRefreshCancel });
-  const { refreshProps } = usePullToRefresh({
-    ...lifecycle,
-    onRefresh: () => void lifecycle.refresh(),
-    tint: theme.accent,
-  });
+  const refreshProps = useListRefresh({ onRefresh, onCancel: onRefreshCancel });
   const bottom = useTabBarSpace() + 24;
-  const move = (from: number, to: number) => void order.move(from, to);
+  const last = zones.length - 1;
 
   function open(zone: Zone, position: number) {
+    if (!canOpen(routes.ZONE_DETAIL)) return onShowRoom(zone.pk);
     navigation.navigate(routes.ZONE_DETAIL, {
       familyPK: family.pk,
       initialZonePK: zone.pk,
@@ -74,15 +67,15 @@ export function HomeFamily({
         keyExtractor={({ pk }) => String(pk)}
         gap={space.medium}
         contentContainerStyle={[styles.content, { paddingBottom: bottom }]}
-        onDragEnd={mayReorder && !reorderBusy ? ({ from, to }) => move(from, to) : undefined}
+        onDragEnd={
+          mayReorder && !reorderBusy ? ({ from, to }) => void order.move(from, to) : undefined
+        }
         renderItem={({ item: zone, index, isActive }) => (
           <HomeZoneItem
             zone={zone}
-            onPress={() => (canOpen(routes.ZONE_DETAIL) ? open(zone, index) : onShowRoom(zone.pk))}
-            onMoveUp={mayReorder && index > 0 ? () => move(index, index - 1) : undefined}
-            onMoveDown={
-              mayReorder && index < zones.length - 1 ? () => move(index, index + 1) : undefined
-            }
+            onPress={() => open(zone, index)}
+            onMoveUp={mayReorder && index > 0 ? () => void order.step(zone, -1) : undefined}
+            onMoveDown={mayReorder && index < last ? () => void order.step(zone, 1) : undefined}
             reorderBusy={reorderBusy}
             dragging={isActive}
           />
@@ -106,10 +99,8 @@ function useZoneOrder({ family, getFamilyList, onRefresh }: OrderedHome) {
   const [order] = useState(() =>
     createZoneOrder(family.zones, {
       save: (body) => request(family.pk, body),
-      async readBack() {
-        await getFamilyList();
-        await onRefresh();
-      },
+      // Side by side: the cards wait for both.
+      readBack: () => Promise.all([getFamilyList(), onRefresh()]),
       reload: onRefresh,
       onFailure: () =>
         showAppMessage({ message: i18n.t('home.zoneReorderFailed'), type: 'danger' }),

@@ -6,7 +6,7 @@ import { i18n } from '../../i18n/i18n';
 import { space } from '../../theme/measures';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { AppIconButton } from '../../ui/buttons/AppIconButton';
-import { AppActionSheet } from '../../ui/dialogs/AppActionSheet';
+import { AppActionSheet, type SheetAction } from '../../ui/dialogs/AppActionSheet';
 
 /** One place each. Absent where there is none to go to, or no right to. */
 export interface ZoneMoves {
@@ -22,8 +22,10 @@ interface Props extends ZoneMoves {
 /** Shows that the card can be dragged, and moves it for those who cannot drag. */
 export function ZoneMoveButton({ zone, onMoveUp, onMoveDown, disabled }: Props) {
   const { theme } = useActiveTheme();
-  const [open, setOpen] = useState(false);
-  if (!onMoveUp && !onMoveDown) return null;
+  // The rights may vanish for the moment in which the home reloads: an open menu stays as it was.
+  const [menu, setMenu] = useState<{ open: boolean; moves: ZoneMoves }>({ open: false, moves: {} });
+  const canMove = Boolean(onMoveUp ?? onMoveDown);
+  if (!canMove && !menu.open) return null;
   return (
     <View style={[styles.place, select({ left: space.tiny }, { right: space.tiny })]}>
       <AppIconButton
@@ -32,22 +34,26 @@ export function ZoneMoveButton({ zone, onMoveUp, onMoveDown, disabled }: Props) 
         size={22}
         color={theme.textSecondary}
         accessibilityLabel={`${i18n.t('home.zoneActionsTitle')}: ${zone.name}`}
-        accessibilityState={{ expanded: open }}
-        disabled={disabled}
-        onPress={() => setOpen(true)}
+        accessibilityState={{ expanded: menu.open }}
+        disabled={disabled || !canMove}
+        onPress={() => setMenu({ open: true, moves: { onMoveUp, onMoveDown } })}
       />
       <AppActionSheet
-        visible={open}
-        onClose={() => setOpen(false)}
+        visible={menu.open}
+        onClose={() => setMenu({ ...menu, open: false })}
         title={zone.name}
         cancelLabel={i18n.t('public.cancel')}
-        actions={[
-          ...(onMoveUp ? [{ label: i18n.t('home.moveZoneEarlier'), onPress: onMoveUp }] : []),
-          ...(onMoveDown ? [{ label: i18n.t('home.moveZoneLater'), onPress: onMoveDown }] : []),
-        ]}
+        actions={sheetActions(menu.moves)}
       />
     </View>
   );
+}
+
+function sheetActions({ onMoveUp, onMoveDown }: ZoneMoves): SheetAction[] {
+  return [
+    ...(onMoveUp ? [{ label: i18n.t('home.moveZoneEarlier'), onPress: onMoveUp }] : []),
+    ...(onMoveDown ? [{ label: i18n.t('home.moveZoneLater'), onPress: onMoveDown }] : []),
+  ];
 }
 
 /** The same for screen readers, which offer them on the focused control. */

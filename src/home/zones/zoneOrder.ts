@@ -1,5 +1,6 @@
 import type { OrderBody } from '../../core/api/endpoints/zoneApi';
 import type { ApiResponse } from '../../core/api/response';
+import { sameID } from '../../core/model/records';
 import type { Zone } from '../../core/model/types';
 import { createGeneration } from '../../core/shapes/generation';
 import { createStore } from '../../core/shapes/store';
@@ -29,40 +30,47 @@ export function createZoneOrder(zones: readonly Zone[], ports: ZoneOrderPorts) {
   /** What the home listed during a save, since the service has answered. */
   let listedMeanwhile: readonly Zone[] | null = null;
 
+  /** Positions are those on the screen, from 0. One change is saved at a time. */
+  async function move(from: number, to: number): Promise<void> {
+    const { zones: shown, reorderBusy } = store.getSnapshot();
+    if (reorderBusy || from === to || !(from in shown && to in shown)) return;
+    const save = saves.next();
+    change({ reorderBusy: true, reorderFailed: false });
+    await runOrderMutation({
+      snapshot: shown,
+      optimistic: moveListItem(shown, from, to),
+      apply: (order) => change({ zones: order }),
+      async request() {
+        const response = await ports.save({ item: from, index: to });
+        listedMeanwhile = null;
+        return response;
+      },
+      refresh: ports.readBack,
+      recover: ports.reload,
+      onFailure() {
+        change({ reorderFailed: true });
+        ports.onFailure();
+      },
+      isCurrent: () => saves.isCurrent(save),
+    });
+    if (!saves.isCurrent(save)) return;
+    change({ reorderBusy: false, zones: listedMeanwhile ?? store.getSnapshot().zones });
+  }
+
   return {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
+    move,
+
+    /** By so many places, from wherever the room stands by now. */
+    step(zone: Zone, places: number): Promise<void> {
+      const from = store.getSnapshot().zones.findIndex(({ pk }) => sameID(pk, zone.pk));
+      return move(from, from + places);
+    },
 
     take(listed: readonly Zone[]): void {
       if (store.getSnapshot().reorderBusy) listedMeanwhile = listed;
       else if (listed !== store.getSnapshot().zones) change({ zones: listed });
-    },
-
-    /** Positions are those on the screen, from 0. One change is saved at a time. */
-    async move(this: void, from: number, to: number): Promise<void> {
-      const { zones: shown, reorderBusy } = store.getSnapshot();
-      if (reorderBusy || from === to || !(from in shown && to in shown)) return;
-      const save = saves.next();
-      change({ reorderBusy: true, reorderFailed: false });
-      await runOrderMutation({
-        snapshot: shown,
-        optimistic: moveListItem(shown, from, to),
-        apply: (order) => change({ zones: order }),
-        async request() {
-          const response = await ports.save({ item: from, index: to });
-          listedMeanwhile = null;
-          return response;
-        },
-        refresh: ports.readBack,
-        recover: ports.reload,
-        onFailure() {
-          change({ reorderFailed: true });
-          ports.onFailure();
-        },
-        isCurrent: () => saves.isCurrent(save),
-      });
-      if (!saves.isCurrent(save)) return;
-      change({ reorderBusy: false, zones: listedMeanwhile ?? store.getSnapshot().zones });
     },
 
     /** Reads the true order after a refusal. */
