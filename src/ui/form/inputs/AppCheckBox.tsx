@@ -49,13 +49,12 @@ export function AppCheckBox({
           color={checked ? theme.accent : theme.textSecondary}
         />
       </View>
-      <AppText
-        aria-hidden={plain}
-        onPress={plain ? undefined : toggle}
-        style={[styles.title, plain && styles.throughTouches]}
-      >
-        {title}
-      </AppText>
+      {/* A text takes every touch on a phone, whatever its style says: the view around it does not. */}
+      <View aria-hidden={plain} style={[styles.words, plain && styles.throughTouches]}>
+        <AppText onPress={plain ? undefined : toggle} style={styles.title}>
+          {title}
+        </AppText>
+      </View>
     </View>
   );
 }
@@ -67,6 +66,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     surface: { ...StyleSheet.absoluteFill, borderRadius: 8 },
     pressed: { backgroundColor: theme.divider },
     box: { margin: 10, pointerEvents: 'none' },
-    title: { flex: 1, fontSize: 14, lineHeight: 22 },
+    words: { flex: 1 },
+    title: { fontSize: 14, lineHeight: 22 },
     throughTouches: { pointerEvents: 'none' },
   });
