@@ -153,7 +153,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
     input: {
       ...StyleSheet.absoluteFill,
       width: '100%',
-      opacity: 0,
+      // Android neither fills in nor reads out what has no opacity at all.
+      opacity: 0.01,
       color: 'transparent',
       fontSize: 1,
       textAlign: 'left',
