@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
@@ -27,14 +27,16 @@ export function CalendarMonths({ page, bounds, onSelect }: Props) {
     setText(String(page.year));
   }
   const year = typedYear(text);
+  const labelId = useId();
   return (
     <View>
       <View style={styles.year}>
-        <AppText aria-hidden style={styles.label}>
+        <AppText id={labelId} aria-hidden style={styles.label}>
           {i18n.t('calendar.year')}
         </AppText>
         <DigitField
           label={i18n.t('calendar.year')}
+          labelId={labelId}
           value={text}
           onChange={setText}
           length={4}

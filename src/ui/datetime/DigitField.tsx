@@ -5,10 +5,13 @@ import { font, textSize, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { accessibilityProps } from '../accessibility/accessibilityProps';
+import { inputLabel } from '../accessibility/inputLabel';
 import { typedDigits } from './calendarPage';
 
 interface Props {
   label: string;
+  /** Of the text that shows the label. */
+  labelId: string;
   /** ASCII digits; shown in those of the language. */
   value: string;
   onChange: (digits: string) => void;
@@ -22,6 +25,7 @@ interface Props {
 /** A short number in the middle of its box, selected whole when it is entered. */
 export function DigitField({
   label,
+  labelId,
   value,
   onChange,
   length,
@@ -37,7 +41,7 @@ export function DigitField({
   return (
     <TextInput
       {...accessibilityProps(undefined, { invalid })}
-      aria-label={label}
+      {...inputLabel(label, labelId)}
       value={localizeDigits(value)}
       onChangeText={(text) => onChange(typedDigits(text, length))}
       keyboardType="number-pad"

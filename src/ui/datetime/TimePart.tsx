@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useId, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { i18n } from '../../i18n/i18n';
 import { font, space, textSize, touchSize } from '../../theme/measures';
@@ -24,6 +24,7 @@ const HIGHEST = { hour: 23, minute: 59 };
 export function TimePart({ label, unit, time, onChange, onValidityChange }: Props) {
   const styles = useThemedStyles(makeStyles);
   const highest = HIGHEST[unit];
+  const labelId = useId();
   const [kept, setKept] = useState(() => settledField(time[unit]));
   const [focused, setFocused] = useState(false);
   const field = shownField(kept, time[unit], focused);
@@ -50,7 +51,7 @@ export function TimePart({ label, unit, time, onChange, onValidityChange }: Prop
 
   return (
     <View style={styles.part}>
-      <AppText aria-hidden style={styles.label}>
+      <AppText id={labelId} aria-hidden style={styles.label}>
         {label}
       </AppText>
       <StepButton
@@ -60,6 +61,7 @@ export function TimePart({ label, unit, time, onChange, onValidityChange }: Prop
       />
       <DigitField
         label={label}
+        labelId={labelId}
         value={field.text}
         onChange={type}
         length={2}

@@ -1,4 +1,4 @@
-import { useState, type ReactNode, type Ref } from 'react';
+import { useId, useState, type ReactNode, type Ref } from 'react';
 import {
   StyleSheet,
   TextInput,
@@ -17,6 +17,7 @@ import type { Theme } from '../../../theme/palettes';
 import { getTextStyle } from '../../../theme/styles';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
 import { accessibilityProps, type ControlState } from '../../accessibility/accessibilityProps';
+import { inputLabel } from '../../accessibility/inputLabel';
 import { AppIcon, type IconName } from '../../text/AppIcon';
 import { AppText } from '../../text/AppText';
 import { FloatingLabel } from './FloatingLabel';
@@ -61,6 +62,7 @@ export function AppTextInput({
   const focused = hasFocus && editable;
   const invalid = accessibilityState?.invalid;
   const title = label || placeholder;
+  const titleId = useId();
   const hint = label ? placeholder : undefined;
   const floated = focused || Boolean(value);
 
@@ -78,7 +80,9 @@ export function AppTextInput({
         </View>
       ) : null}
       <View style={[styles.column, !iconName && styles.columnAtEdge]}>
-        {title ? <FloatingLabel text={title} floated={floated} focused={focused} /> : null}
+        {title ? (
+          <FloatingLabel id={titleId} text={title} floated={floated} focused={focused} />
+        ) : null}
         <TextInput
           autoCorrect={false}
           {...rest}
@@ -86,7 +90,9 @@ export function AppTextInput({
             ...accessibilityState,
             disabled: !editable || accessibilityState?.disabled,
           })}
-          aria-label={accessibilityLabel ?? title}
+          {...(title && !accessibilityLabel
+            ? inputLabel(title, titleId)
+            : { 'aria-label': accessibilityLabel })}
           accessibilityHint={accessibilityHint ?? hint}
           value={value}
           editable={editable}

@@ -7,6 +7,7 @@ import { useReducedMotion } from '../../accessibility/useReducedMotion';
 import { AppText } from '../../text/AppText';
 
 interface Props {
+  id: string;
   text: string;
   /** On the border instead of where the text of the input stands. */
   floated: boolean;
@@ -19,7 +20,7 @@ const RAISED_SCALE = 12 / 15;
 const FLOAT_MS = 150;
 
 /** The input carries the label for screen readers, and touches pass through to it. */
-export function FloatingLabel({ text, floated, focused, style }: Props) {
+export function FloatingLabel({ id, text, floated, focused, style }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const transitionDuration = useReducedMotion() ? 0 : FLOAT_MS;
@@ -37,6 +38,7 @@ export function FloatingLabel({ text, floated, focused, style }: Props) {
     >
       <View style={styles.notch} />
       <AppText
+        id={id}
         numberOfLines={1}
         style={[styles.text, { color: focused ? theme.accent : theme.textSecondary }, style]}
       >
