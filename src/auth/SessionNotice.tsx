@@ -8,6 +8,7 @@ import { i18n } from '../i18n/i18n';
 import { touchSize } from '../theme/measures';
 import type { Theme } from '../theme/palettes';
 import { useThemedStyles } from '../theme/ThemeProvider';
+import { useAnnouncement } from '../ui/accessibility/useAnnouncement';
 import { AppPressable } from '../ui/buttons/AppPressable';
 import { AppText } from '../ui/text/AppText';
 
@@ -33,6 +34,7 @@ export function SessionNotice() {
     }
   }
 
+  useAnnouncement(notice && i18n.t(`auth.session.${notice}`));
   if (!notice) return null;
   return (
     <View style={[styles.band, { paddingTop: top }]}>

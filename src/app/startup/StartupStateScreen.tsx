@@ -4,6 +4,7 @@ import { localizeDigits } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { useAnnouncement } from '../../ui/accessibility/useAnnouncement';
 import { AppButton } from '../../ui/buttons/AppButton';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { AppIcon, type IconName } from '../../ui/text/AppIcon';
@@ -100,6 +101,7 @@ function StateCard({
 
 function CardTexts({ title, message }: { title: string; message: string }) {
   const styles = useThemedStyles(makeStyles);
+  useAnnouncement(`${title}. ${message}`);
   return (
     <>
       <AppText role="heading" style={styles.title}>
@@ -122,6 +124,7 @@ function WithoutAppFont({
 }) {
   const styles = useThemedStyles(makeStyles);
   const label = i18n.t('public.tryAgain');
+  useAnnouncement(`${title}. ${message}`);
   return (
     <>
       <Text role="heading" style={styles.title}>

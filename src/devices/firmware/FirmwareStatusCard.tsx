@@ -5,6 +5,7 @@ import { withAlpha } from '../../theme/color';
 import { font, radius, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { useAnnouncement } from '../../ui/accessibility/useAnnouncement';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import type { FirmwareUpdateState } from './firmwareSnapshots';
@@ -24,6 +25,7 @@ export function FirmwareStatusCard({ shown: { status, busy, checking }, update }
   const styles = useThemedStyles(makeStyles);
   const look = FIRMWARE_STATUS_LOOKS[status];
   const tone = theme[look.tone];
+  useAnnouncement(i18n.t(look.title));
   const isTurning = !look.icon || (status === 'uncertain' && checking);
   return (
     <View aria-live="polite" style={styles.card}>

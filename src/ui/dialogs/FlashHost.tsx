@@ -8,6 +8,7 @@ import { row } from '../../i18n/direction';
 import { elevation, font, radius, space, textSize } from '../../theme/measures';
 import { legacyColors } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
+import { useAnnouncement } from '../accessibility/useAnnouncement';
 import { useReducedMotion } from '../accessibility/useReducedMotion';
 import { AppIcon, type IconName } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
@@ -37,7 +38,7 @@ export function FlashHost() {
   const message = useStore(flash);
   const { top } = useSafeAreaInsets();
   return (
-    <View role="status" aria-live="polite" style={[host.place, { top: top + space.small }]}>
+    <View role="status" style={[host.place, { top: top + space.small }]}>
       {message && uppermost ? <Message key={message.id} message={message} /> : null}
     </View>
   );
@@ -46,6 +47,7 @@ export function FlashHost() {
 function Message({ message }: { message: FlashMessage }) {
   const styles = useThemedStyles(makeStyles);
   const still = useReducedMotion();
+  useAnnouncement([message.message, message.description].filter(Boolean).join('. '));
   return (
     <Animated.View
       style={[

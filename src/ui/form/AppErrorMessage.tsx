@@ -1,6 +1,7 @@
 import { StyleSheet, type StyleProp, type TextStyle } from 'react-native';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
+import { useAnnouncement } from '../accessibility/useAnnouncement';
 import { AppText } from '../text/AppText';
 
 interface Props {
@@ -13,9 +14,10 @@ interface Props {
 /** A screen reader reads it out as soon as it shows. */
 export function AppErrorMessage({ error, visible = false, id, style }: Props) {
   const styles = useThemedStyles(makeStyles);
+  useAnnouncement(visible ? error : null);
   if (!visible || !error) return null;
   return (
-    <AppText id={id} role="alert" aria-live="assertive" style={[styles.message, style]}>
+    <AppText id={id} role="alert" style={[styles.message, style]}>
       {error}
     </AppText>
   );

@@ -5,6 +5,7 @@ import { withAlpha } from '../../theme/color';
 import { elevation, font, radius, space, textSize, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { useAnnouncement } from '../accessibility/useAnnouncement';
 import { AppPressable } from '../buttons/AppPressable';
 import { AppIcon } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
@@ -22,6 +23,7 @@ interface Props {
 export function AppNotice({ title, message, onRetry, secondaryLabel, onSecondaryPress }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  useAnnouncement(`${title}. ${message}`);
   return (
     <View style={styles.frame}>
       <View role="status" aria-live="polite" style={styles.card}>

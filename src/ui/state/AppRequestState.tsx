@@ -5,6 +5,7 @@ import { withAlpha } from '../../theme/color';
 import { font, space, textSize, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { useAnnouncement } from '../accessibility/useAnnouncement';
 import { AppPressable } from '../buttons/AppPressable';
 import { AppIcon, type IconFamily, type IconName } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
@@ -76,6 +77,7 @@ export function AppRequestState({
   const styles = useThemedStyles(makeStyles);
   const heading = title ?? i18n.t(PRESETS[state].title);
   const explanation = message ?? i18n.t(PRESETS[state].message);
+  useAnnouncement(state === 'error' ? `${heading}. ${explanation}` : null);
   return (
     <View
       role="status"
