@@ -14,6 +14,7 @@ import { withAlpha } from '../../theme/color';
 import { font, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { groupProps } from '../../ui/accessibility/groupProps';
 import { AppPressable } from '../../ui/buttons/AppPressable';
 import { Sheet } from '../../ui/dialogs/Sheet';
 import { GlassView } from '../../ui/surface/GlassView';
@@ -54,8 +55,7 @@ export function HomeFamilySheet({ visible, onClose, families, selected, onSelect
           {i18n.t('home.home')}
         </AppText>
         <ScrollView
-          role="radiogroup"
-          aria-label={i18n.t('home.home')}
+          {...groupProps('radiogroup', i18n.t('home.home'))}
           style={[styles.list, { maxHeight: 0.66 * height }]}
         >
           {homes.map((home, position) => (

@@ -5,6 +5,7 @@ import { withAlpha } from '../../theme/color';
 import { elevation, space, textSize, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { groupProps } from '../../ui/accessibility/groupProps';
 import { AppPressable } from '../../ui/buttons/AppPressable';
 import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
@@ -26,7 +27,7 @@ export function HomeViewSwitcher({ views, value, onChange }: Props) {
   const styles = useThemedStyles(makeStyles);
   return (
     <View style={styles.frame}>
-      <View role="tablist" aria-label={i18n.t('accessibility.homeView')} style={styles.bar}>
+      <View {...groupProps('tablist', i18n.t('accessibility.homeView'))} style={styles.bar}>
         {views.map((view) => (
           <Segment
             key={view}

@@ -7,6 +7,7 @@ import { withAlpha } from '../../theme/color';
 import { elevation, font, radius, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { groupProps } from '../../ui/accessibility/groupProps';
 import { AppPressable } from '../../ui/buttons/AppPressable';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
@@ -38,7 +39,7 @@ export function HomeZoneItem({
   const label = describe(zone, summary);
   const canMove = Boolean(onMoveUp ?? onMoveDown);
   return (
-    <View role="listitem" aria-label={label} style={[styles.card, dragging && styles.dragging]}>
+    <View {...groupProps('listitem', label)} style={[styles.card, dragging && styles.dragging]}>
       {onPress ? (
         <AppPressable
           {...zoneMoveActions({ onMoveUp, onMoveDown })}

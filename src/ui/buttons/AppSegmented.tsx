@@ -4,6 +4,7 @@ import { i18n } from '../../i18n/i18n';
 import { space, textSize, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { groupProps } from '../accessibility/groupProps';
 import { AppIcon, type IconName } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
 import { AppPressable } from './AppPressable';
@@ -41,8 +42,7 @@ export function AppSegmented<Value extends string | number | boolean>({
   const styles = useThemedStyles(makeStyles);
   return (
     <View
-      role="radiogroup"
-      aria-label={accessibilityLabel || i18n.t('accessibility.chooseOption')}
+      {...groupProps('radiogroup', accessibilityLabel || i18n.t('accessibility.chooseOption'))}
       aria-disabled={disabled}
       style={[styles.group, style]}
     >

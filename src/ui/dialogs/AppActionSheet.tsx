@@ -4,6 +4,7 @@ import { row, select } from '../../i18n/direction';
 import { font, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { groupProps } from '../accessibility/groupProps';
 import { AppPressable } from '../buttons/AppPressable';
 import { GlassView } from '../surface/GlassView';
 import { AppIcon } from '../text/AppIcon';
@@ -70,7 +71,7 @@ export function AppActionSheet({
           </AppText>
         ) : null}
         {children}
-        <ScrollView role="menu" aria-label={title} style={styles.menu}>
+        <ScrollView {...groupProps('menu', title)} style={styles.menu}>
           {actions.map((action, index) => (
             <ActionRow
               key={`${index} ${action.label}`}

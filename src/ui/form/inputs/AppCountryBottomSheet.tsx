@@ -6,6 +6,7 @@ import { withAlpha } from '../../../theme/color';
 import { space } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
+import { groupProps } from '../../accessibility/groupProps';
 import { AppPressable } from '../../buttons/AppPressable';
 import { Sheet } from '../../dialogs/Sheet';
 import { AppIcon } from '../../text/AppIcon';
@@ -38,8 +39,7 @@ export function AppCountryBottomSheet({
         {title}
       </AppText>
       <FlatList
-        role="radiogroup"
-        aria-label={title}
+        {...groupProps('radiogroup', title)}
         data={countries}
         keyExtractor={(country, index) => String(country.pk ?? index)}
         bounces={false}

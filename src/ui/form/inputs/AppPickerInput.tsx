@@ -10,6 +10,7 @@ import { row } from '../../../i18n/direction';
 import type { Theme } from '../../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
 import { focusControl } from '../../accessibility/focusControl';
+import { groupProps } from '../../accessibility/groupProps';
 import { AppPressable } from '../../buttons/AppPressable';
 import { AppIcon, type IconName } from '../../text/AppIcon';
 import { AppText } from '../../text/AppText';
@@ -97,8 +98,7 @@ export function AppPickerInput<Item extends object>({
       />
       {open ? (
         <ScrollView
-          role="radiogroup"
-          aria-label={accessibilityLabel}
+          {...groupProps('radiogroup', accessibilityLabel)}
           nestedScrollEnabled
           style={[styles.list, { height: listHeight }, !pushBottom && styles.covering]}
         >
