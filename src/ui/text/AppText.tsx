@@ -18,11 +18,12 @@ export function AppText({ style, children, ...rest }: TextProps) {
       </Text>
     );
   }
-  // Android has no such style, and goes by the first letter.
+  // Android has no such style, and goes by the first letter of each paragraph.
+  const mark = direction === 'rtl' ? RIGHT_TO_LEFT_MARK : LEFT_TO_RIGHT_MARK;
   return (
     <Text {...rest} style={[base, style]}>
-      {direction === 'rtl' ? RIGHT_TO_LEFT_MARK : LEFT_TO_RIGHT_MARK}
-      {children}
+      {mark}
+      {typeof children === 'string' ? children.replaceAll('\n', `\n${mark}`) : children}
     </Text>
   );
 }
