@@ -46,7 +46,9 @@ export function HomeHeader({ families, selected, onSelectFamily, isConnected }: 
           />
         ) : null}
         {/* Beside the button, not in it, so that a screen reader also finds the connection. */}
-        <FamilyPicture family={selected} size={44} />
+        <View style={styles.picture}>
+          <FamilyPicture family={selected} size={44} />
+        </View>
         <View style={styles.texts}>
           <View aria-hidden={hasChoice} style={styles.nameLine}>
             <AppText numberOfLines={1} style={styles.name}>
@@ -112,6 +114,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       borderRadius: 16,
     },
     pressed: { backgroundColor: theme.divider },
+    picture: { pointerEvents: 'none' },
     texts: { flex: 1, pointerEvents: 'none' },
     nameLine: { flexDirection: row(), alignItems: 'center', gap: space.hair },
     name: {
