@@ -1,7 +1,7 @@
 import { useEffect, useMemo, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { buildConfig } from '../core/config/buildConfig';
 import { panelRuntime } from '../core/panel/panelRuntime';
 import { AuthContext } from '../core/session/AuthContext';
@@ -61,7 +61,8 @@ export function App() {
       style={{ flex: 1 }}
       onLayout={() => void hideSplash().catch(() => undefined)}
     >
-      <SafeAreaProvider>
+      {/* Without known insets it would draw nothing at first, when the launch picture has just gone. */}
+      <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         <ThemeProvider initialMode={themeMode}>
           {/* A new language rebuilds every screen, since their styles hold the reading direction. */}
           <ThemedChrome key={locale}>

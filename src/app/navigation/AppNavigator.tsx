@@ -19,6 +19,8 @@ export function AppNavigator() {
   return (
     <Tabs.Navigator
       initialRouteName={routes.HOME}
+      // Android's back button leads home from every tab, not to the one declared first.
+      backBehavior="initialRoute"
       screenOptions={{ ...legacyStyles.stackScreenStyle, headerShown: false }}
       tabBar={(props) => <TabBar {...props} isConnected={connected} />}
     >
