@@ -1,5 +1,12 @@
 import { standardSchemaResolver } from '@hookform/resolvers/standard-schema';
-import { useImperativeHandle, useState, type ReactNode, type Ref } from 'react';
+import {
+  type ComponentRef,
+  useImperativeHandle,
+  useRef,
+  useState,
+  type ReactNode,
+  type Ref,
+} from 'react';
 import { FormProvider, useForm, type FieldValues } from 'react-hook-form';
 import {
   KeyboardAvoidingView,
@@ -85,11 +92,7 @@ export function AppForm<Values extends FieldValues>({
           },
         }}
       >
-        <KeyboardAvoidingView
-          behavior="padding"
-          keyboardVerticalOffset={KEYBOARD_OFFSET}
-          style={styles.form}
-        >
+        <AboveKeyboard>
           <ScrollView
             style={style}
             contentContainerStyle={styles.content}
@@ -101,17 +104,32 @@ export function AppForm<Values extends FieldValues>({
             {content}
           </ScrollView>
           {submitOnBack ? <StickySaveBar permit={permit} /> : null}
-        </KeyboardAvoidingView>
+        </AboveKeyboard>
       </FormContext>
     </FormProvider>
   );
 }
 
-/** The header above a form: the keyboard is measured from the top of the screen. */
-const KEYBOARD_OFFSET = 100;
+/** Ends where the keyboard begins, which is measured from the top of the window. */
+function AboveKeyboard({ children }: { children: ReactNode }) {
+  const place = useRef<ComponentRef<typeof View>>(null);
+  const [top, setTop] = useState(0);
+  return (
+    <View
+      ref={place}
+      onLayout={() => place.current?.measureInWindow((_x, y) => setTop(y))}
+      style={styles.form}
+    >
+      <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={top} style={styles.fill}>
+        {children}
+      </KeyboardAvoidingView>
+    </View>
+  );
+}
 
 const styles = StyleSheet.create({
   form: { flexGrow: 1, flexShrink: 1, width: '100%' },
+  fill: { flexGrow: 1, flexShrink: 1 },
   // From the top: what is centred would jump when the keyboard opens.
   content: { flexGrow: 1, alignItems: 'center', paddingHorizontal: 20, paddingVertical: 12 },
   column: { width: '100%', maxWidth: 760 },
