@@ -2,7 +2,7 @@ import { i18n } from '../../i18n/i18n';
 import { AppCodeInput, type AppCodeInputProps } from './inputs/AppCodeInput';
 import { FieldMessage } from './FieldMessage';
 import { textOf, useFormContext, useFormField } from './formContext';
-import { useSubmitOnEnter } from './useSubmitOnEnter';
+import { useReturnKey } from './useReturnKey';
 
 interface Props extends Partial<AppCodeInputProps> {
   name?: string;
@@ -14,7 +14,7 @@ interface Props extends Partial<AppCodeInputProps> {
 export function AppCodeField({ name = 'code', autoSubmit = true, ...rest }: Props) {
   const { value, setValue, error, showError, messageId } = useFormField(name);
   const { submit } = useFormContext();
-  const submitOnEnter = useSubmitOnEnter();
+  const returnKey = useReturnKey();
   return (
     <>
       <AppCodeInput
@@ -25,7 +25,7 @@ export function AppCodeField({ name = 'code', autoSubmit = true, ...rest }: Prop
         error={showError}
         accessibilityLabel={i18n.t('auth.verifyTitle')}
         aria-describedby={showError ? messageId : undefined}
-        {...submitOnEnter}
+        {...returnKey}
         {...rest}
       />
       <FieldMessage id={messageId} error={error} visible={showError} />

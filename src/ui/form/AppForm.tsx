@@ -20,7 +20,7 @@ import type { GenericSchema } from 'valibot';
 import { useStore } from '../../core/shapes/useStore';
 import { i18n } from '../../i18n/i18n';
 import { AppErrorMessage } from './AppErrorMessage';
-import { FormContext } from './formContext';
+import { createTextFields, FormContext } from './formContext';
 import { createFormSubmission, type FormActions } from './formSubmission';
 import type { NavigationPermit } from './leaveGuard';
 import { StickySaveBar } from './StickySaveBar';
@@ -67,6 +67,7 @@ export function AppForm<Values extends FieldValues>({
   const permit = navigationPermitRef ?? ownPermit;
   const [submission] = useState(() => createFormSubmission(form, permit));
   const state = useStore(submission.state);
+  const [textFields] = useState(createTextFields);
 
   const submit = () =>
     submission.submit((values, actions) => onSubmit({ ...initialValues, ...values }, actions));
@@ -87,6 +88,7 @@ export function AppForm<Values extends FieldValues>({
       <FormContext
         value={{
           ...state,
+          textFields,
           submit: () => {
             submit().catch((error: unknown) => console.error('A form could not be sent', error));
           },

@@ -2,7 +2,7 @@ import { AppTextInput, type AppTextInputProps } from './inputs/AppTextInput';
 import { num0Drop, numToEN } from './inputs/digitInput';
 import { FieldMessage } from './FieldMessage';
 import { textOf, useFormField } from './formContext';
-import { useSubmitOnEnter } from './useSubmitOnEnter';
+import { useReturnKey } from './useReturnKey';
 
 export interface AppFormFieldProps extends AppTextInputProps {
   name: string;
@@ -21,7 +21,7 @@ export function AppFormField({
   ...rest
 }: AppFormFieldProps) {
   const { value, setValue, markTouched, error, showError, messageId } = useFormField(name);
-  const submitOnEnter = useSubmitOnEnter();
+  const returnKey = useReturnKey(rest.multiline);
 
   function changeText(text: string) {
     if (!enDigit) return setValue(text);
@@ -38,7 +38,7 @@ export function AppFormField({
         accessibilityHint={[accessibilityHint, showError && error].filter(Boolean).join('. ')}
         accessibilityState={{ ...accessibilityState, invalid: showError }}
         aria-describedby={showError ? messageId : undefined}
-        {...submitOnEnter}
+        {...returnKey}
         {...rest}
       />
       <FieldMessage id={messageId} error={error} visible={showError} />

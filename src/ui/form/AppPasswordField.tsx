@@ -2,12 +2,12 @@ import { AppPasswordInput } from './inputs/AppPasswordInput';
 import type { AppTextInputProps } from './inputs/AppTextInput';
 import { FieldMessage } from './FieldMessage';
 import { textOf, useFormField } from './formContext';
-import { useSubmitOnEnter } from './useSubmitOnEnter';
+import { useReturnKey } from './useReturnKey';
 
 /** Give `autoComplete="new-password"` where a password is chosen. */
 export function AppPasswordField({ name, ...rest }: { name: string } & AppTextInputProps) {
   const { value, setValue, markTouched, error, showError, messageId } = useFormField(name);
-  const submitOnEnter = useSubmitOnEnter();
+  const returnKey = useReturnKey();
   return (
     <>
       <AppPasswordInput
@@ -17,7 +17,7 @@ export function AppPasswordField({ name, ...rest }: { name: string } & AppTextIn
         accessibilityHint={showError ? error : undefined}
         accessibilityState={{ invalid: showError }}
         aria-describedby={showError ? messageId : undefined}
-        {...submitOnEnter}
+        {...returnKey}
         {...rest}
       />
       <FieldMessage id={messageId} error={error} visible={showError} />

@@ -3,7 +3,7 @@ import { isCountry } from './country';
 import { num0Drop, numToEN } from './inputs/digitInput';
 import { FieldMessage } from './FieldMessage';
 import { textOf, useFormField } from './formContext';
-import { useSubmitOnEnter } from './useSubmitOnEnter';
+import { useReturnKey } from './useReturnKey';
 
 interface Props extends Omit<AppPhoneInputProps, 'country'> {
   name?: string;
@@ -19,7 +19,7 @@ export function AppPhoneField({
 }: Props) {
   const { value, setValue, markTouched, error, showError, messageId } = useFormField(name);
   const country = useFormField(countryName);
-  const submitOnEnter = useSubmitOnEnter();
+  const returnKey = useReturnKey();
   return (
     <>
       <AppPhoneInput
@@ -35,7 +35,7 @@ export function AppPhoneField({
         accessibilityHint={showError ? error : undefined}
         accessibilityState={{ invalid: showError }}
         aria-describedby={showError ? messageId : undefined}
-        {...submitOnEnter}
+        {...returnKey}
         {...rest}
       />
       <FieldMessage id={messageId} error={error} visible={showError} />

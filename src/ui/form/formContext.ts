@@ -1,8 +1,16 @@
-import { createContext, useContext, useId } from 'react';
+import { createContext, type RefObject, useContext, useId } from 'react';
 import { useController } from 'react-hook-form';
+import type { TextInputInstance } from 'react-native';
+import { createStore, type Store } from '../../core/shapes/store';
 import type { SubmissionState } from './formSubmission';
 
+type TextField = RefObject<TextInputInstance | null>;
+
+/** The text fields of a form, in the order in which they stand. */
+export const createTextFields = () => createStore<readonly TextField[]>([]);
+
 export interface FormContextValue extends SubmissionState {
+  textFields: Store<readonly TextField[]>;
   /** For buttons and keys. A failure shows in the form and in the log. */
   submit: () => void;
 }
