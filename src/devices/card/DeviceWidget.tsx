@@ -8,7 +8,7 @@ import { useThemedStyles } from '../../theme/ThemeProvider';
 import type { ConventionalDeviceController } from '../commands/useConventionalDeviceController';
 import type { DeviceWidgetProps } from '../host/deviceTypes';
 import type { DeviceIcon } from '../presentation';
-import { cardNotice } from './cardNotice';
+import { useCardNotice } from './useCardNotice';
 import { DeviceCardHeader, deviceStatusKey } from './DeviceCardHeader';
 import { DeviceCardMoreButton } from './DeviceCardMoreButton';
 import { DeviceCardSurface } from './DeviceCardSurface';
@@ -20,6 +20,8 @@ interface Props
   controller: ConventionalDeviceController;
   /** On or busy: lights up the marker on the floor plan. */
   active: boolean;
+  /** The device has not said how it stands. */
+  isUnknown?: boolean;
   /** The controls on the card. Gets the way into the dialog. */
   card: (openDetails: () => void) => ReactNode;
   /** What the dialog shows. */
@@ -41,12 +43,13 @@ export function DeviceWidget({
   fill,
   controller,
   active,
+  isUnknown = false,
   card,
   children,
 }: Props) {
   const styles = useThemedStyles(makeStyles);
   const [isOpen, setIsOpen] = useState(false);
-  const notice = cardNotice(reg, controller);
+  const notice = useCardNotice({ reg, controller, isUnknown });
   const { name } = registration;
   const { online, bridged } = controller;
   const open = () => setIsOpen(true);

@@ -58,12 +58,14 @@ export function PlugTaviroDevice(props: DeviceWidgetProps) {
   const styles = useThemedStyles(makeStyles);
   const controller = useConventionalDeviceController(props);
   const channel = controller.channels[0] ?? NO_CHANNEL;
+  const { on, known } = channelTileState({ channel });
   return (
     <DeviceWidget
       {...props}
       {...SOCKET}
       controller={controller}
-      active={channelTileState({ channel }).on}
+      active={on}
+      isUnknown={!known}
       card={() => (
         <DeviceControlGrid
           compact

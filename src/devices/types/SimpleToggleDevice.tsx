@@ -35,8 +35,9 @@ export function SimpleToggleDevice(props: DeviceWidgetProps) {
   const device = withChannels(props.reg, channels);
   const { icon, iconType } = devicePresentation(device);
   const isUsable = !isWcSwitch(device) || wcChannelLayoutValid(device);
-  const isOn = (channel: Channel) =>
-    channelTileState({ channel, momentary: isWcPulse(device, channel.index) }).on;
+  const states = channels.map((channel) =>
+    channelTileState({ channel, momentary: isWcPulse(device, channel.index) }),
+  );
   const tile = (channel: Channel, minimal: boolean) => (
     <ToggleTile {...{ device, controller, channel, minimal }} />
   );
@@ -45,7 +46,8 @@ export function SimpleToggleDevice(props: DeviceWidgetProps) {
     <DeviceWidget
       {...props}
       {...{ controller, icon, iconType }}
-      active={channels.some(isOn)}
+      active={states.some(({ on }) => on)}
+      isUnknown={states.length > 0 && states.every(({ known }) => !known)}
       card={(openDetails) => (
         <>
           <DeviceControlGrid
