@@ -44,7 +44,7 @@ async function post(path: string, body: BodyInit, headers: Record<string, string
 test.each([
   ['broken JSON', '{"item": 0'],
   ['a list', '[]'],
-  ['no UTF-8', new Uint8Array([0x7b, 0x22, 0xff, 0x22, 0x3a, 0x31, 0x7d])],
+  ['no UTF-8', Buffer.from('{"item": 0, "index": 1, "note": "\xff"}', 'latin1')],
   ['wrong types', '{"item": "0", "index": [1]}'],
   ['positions that are not there', '{"item": 0, "index": 5}'],
   ['nothing', ''],
@@ -55,6 +55,8 @@ test.each([
 
 test('a form is no JSON, and a damaged one no form', async () => {
   const boundary = { 'Content-Type': 'multipart/form-data; boundary=x' };
+  const order = '{"item": 0, "index": 1}';
+  expect((await post('zone/order/1', order, { 'Content-Type': 'text/plain' })).status).toBe(400);
   expect((await post('zone/1', '{"name": "Attic"}')).status).toBe(400);
   expect((await post('zone/1', '--x\r\nContent-Disposition: form-data', boundary)).status).toBe(
     400,
@@ -64,7 +66,8 @@ test('a form is no JSON, and a damaged one no form', async () => {
 });
 
 test('more than 10 MB is refused with an answer', async () => {
-  const answer = await post('zone/order/1', new Uint8Array(11 * 1024 * 1024));
+  const order = JSON.stringify({ item: 0, index: 1, note: 'x'.repeat(11 * 1024 * 1024) });
+  const answer = await post('zone/order/1', order);
   expect(answer).toEqual({ status: 400, body: { error: expect.any(String) } });
 });
 

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { nextRun, writeTime } from './calendar.ts';
 import { OWNER, ask, control, openCloud, openLine, part, signIn } from './testClient.ts';
 import type { Line } from './testClient.ts';
@@ -35,7 +35,7 @@ async function create(family: number, parts: object) {
 }
 
 test.each([
-  ['once', 1, '2026-01-31T09:00:00+00:00', '2026-01-31T08:59:59Z', '2026-01-31T09:00:00.000Z'],
+  ['once', 1, '2026-01-31T12:30:00+03:30', '2026-01-31T08:59:59Z', '2026-01-31T09:00:00.000Z'],
   ['once, missed', 1, '2026-01-31T09:00:00+00:00', '2026-01-31T09:00:00Z', null],
   ['daily', 2, '2026-01-01T09:00:00+03:30', '2026-03-05T05:30:00Z', '2026-03-06T05:30:00.000Z'],
   ['weekly', 3, '2026-01-01T09:00:00-02:00', '2026-01-09T00:00:00Z', '2026-01-15T11:00:00.000Z'],
@@ -49,7 +49,7 @@ test.each([
   [
     'and on from there',
     4,
-    '2026-01-31T09:00:00+00:00',
+    '2026-01-31T07:00:00-02:00',
     '2026-03-01T00:00:00Z',
     '2026-03-28T09:00:00.000Z',
   ],
@@ -65,9 +65,14 @@ test.each([
   expect(run === null ? null : new Date(run).toISOString()).toBe(expected);
 });
 
-test('a time that was written reads back as the same moment', () => {
-  const time = writeTime(new Date('2026-07-01T12:00:00Z'));
-  expect(Date.parse(time)).toBe(Date.parse('2026-07-01T12:00:00Z'));
+test.each([
+  ['UTC', '2026-07-01T12:00:00+00:00'],
+  ['Asia/Tehran', '2026-07-01T15:30:00+03:30'],
+  ['America/St_Johns', '2026-07-01T09:30:00-02:30'],
+])('in the time zone %s a time is written as %s', (zone, written) => {
+  vi.stubEnv('TZ', zone);
+  expect(writeTime(new Date('2026-07-01T12:00:00Z'))).toBe(written);
+  vi.unstubAllEnvs();
 });
 
 test('runs at its time, every day, while it is on', async () => {
