@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { createCloudControls } from '../e2e/cloudControls.ts';
+import { signIn } from '../e2e/session.ts';
 import { furnish, onFreshPage, type Bench, type Figure } from './benchPage.ts';
 
 const DEVICES = 500;
@@ -98,7 +99,10 @@ const MEASURES: Record<string, Measure> = {
       const lamp = page.getByRole('switch').first();
       return untilDrawn(lamp, 'aria-checked', 'tap', () => lamp.click());
     }),
-  [`Time lost in ${SECONDS} s of ${REPORTS_PER_SECOND} reports each`]: async (page, cloud) => {
+  [`Time lost in long tasks, ${SECONDS} s of ${REPORTS_PER_SECOND} reports each`]: async (
+    page,
+    cloud,
+  ) => {
     await page.evaluate(() => (window.lost = 0));
     const reports: Promise<unknown>[] = [];
     for (let sent = 0; sent < SECONDS * REPORTS_PER_SECOND; sent += 1) {
@@ -111,13 +115,41 @@ const MEASURES: Record<string, Measure> = {
   },
 };
 
+/** What someone needs who comes home to a dark kitchen, without the time for finding and reaching. */
+const kitchenLight: Figure = {
+  name: 'Cold start until the kitchen light is on',
+  unit: 'ms',
+  runs: 5,
+  measure: (bench) =>
+    onFreshPage(bench, async (page) => {
+      const cloud = createCloudControls(bench.service.control ?? '');
+      await cloud.reset();
+      await cloud.firmware(13, { required: false });
+      await signIn(page, bench.service.url, 'owner');
+      const began = performance.now();
+      await page.goto(bench.service.url);
+      await page
+        .getByRole('listitem', { name: /Kitchen/ })
+        .getByRole('button')
+        .first()
+        .click();
+      await page.getByRole('button', { name: 'روشنایی' }).click();
+      const light = page.getByRole('group', { name: 'Kitchen light' }).getByRole('switch');
+      await light.click();
+      await light.and(page.getByRole('switch', { checked: true })).waitFor();
+      return performance.now() - began;
+    }),
+};
+
 /** What someone sees and feels who stands before a lamp, also with a slow phone. */
-export const deviceFigures: Figure[] = [1, 4].flatMap((slowdown) =>
-  Object.entries(MEASURES).map(([name, measure]) => ({
-    name: slowdown === 1 ? `${name}, ${DEVICES} devices` : `  processor slowed ${slowdown} times`,
+const figures = Object.entries(MEASURES).flatMap(([name, measure]) =>
+  [1, 4].map((slowdown) => ({
+    name: `${name}, ${slowdown === 1 ? `${DEVICES} devices` : `processor slowed ${slowdown} times`}`,
     unit: 'ms' as const,
     runs: 3,
     measure: (bench: Bench) =>
       onFreshPage(bench, async (page) => measure(page, await openLamps(bench, page, slowdown))),
   })),
 );
+
+export const deviceFigures: Figure[] = [kitchenLight, ...figures];
