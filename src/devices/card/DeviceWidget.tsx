@@ -1,5 +1,6 @@
-import { useState, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useStore } from '../../core/shapes/useStore';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { space } from '../../theme/measures';
@@ -7,6 +8,7 @@ import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import type { ConventionalDeviceController } from '../commands/useConventionalDeviceController';
 import type { DeviceWidgetProps } from '../host/deviceTypes';
+import { useKeptDevice } from '../host/KeptDeviceContext';
 import type { DeviceIcon } from '../presentation';
 import { useCardNotice } from './useCardNotice';
 import { DeviceCardHeader, deviceStatusKey } from './DeviceCardHeader';
@@ -48,11 +50,12 @@ export function DeviceWidget({
   children,
 }: Props) {
   const styles = useThemedStyles(makeStyles);
-  const [isOpen, setIsOpen] = useState(false);
+  const { details } = useKeptDevice();
+  const isOpen = useStore(details);
   const notice = useCardNotice({ reg, controller, isUnknown });
   const { name } = registration;
   const { online, bridged } = controller;
-  const open = () => setIsOpen(true);
+  const open = () => details.publish(true);
   return (
     <>
       {float ? (
@@ -70,7 +73,7 @@ export function DeviceWidget({
       )}
       <DeviceModal
         visible={isOpen}
-        setVisible={setIsOpen}
+        setVisible={details.publish}
         title={name}
         // What fails says so by itself; why nothing can be pressed stands nowhere else.
         subtitle={i18n.t(

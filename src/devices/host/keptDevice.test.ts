@@ -77,3 +77,16 @@ it('still says that a device did not answer when its card comes back', async () 
   await vi.advanceTimersByTimeAsync(6000);
   expect(show().controller.getSnapshot().errors).toEqual({ 0: 'timed_out' });
 });
+
+it('keeps its dialog open when the screen is turned, and not when it is left', async () => {
+  const { show } = setUp();
+  const first = show();
+  first.device.details.publish(true);
+  first.hide();
+  const second = show();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(second.device.details.getSnapshot()).toBe(true);
+  second.hide();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(show().device.details.getSnapshot()).toBe(false);
+});

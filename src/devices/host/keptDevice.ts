@@ -1,13 +1,17 @@
-import type { Unsubscribe } from '../../core/shapes/store';
+import { createStore, type Unsubscribe } from '../../core/shapes/store';
 import type { DeviceController } from '../commands/createDeviceController';
 import type { InteractionOwner } from '../interaction/interactionOwner';
 import type { LiveDevice, LiveDeviceInput } from './createLiveDevice';
+
+/** Milliseconds within which a turned screen has drawn its cards anew. */
+const REDRAW = 500;
 
 /**
  * What a screen knows of one device: its live copy and its commands. A long list takes cards away and
  * makes them anew while it scrolls; what was pressed and what was reported must outlive them.
  */
 export function createKeptDevice(live: LiveDevice) {
+  const details = createStore(false);
   let controller: DeviceController | null = null;
   let accessContext: LiveDeviceInput['accessContext'] | undefined;
   let cards = 0;
@@ -38,6 +42,8 @@ export function createKeptDevice(live: LiveDevice) {
   return {
     getSnapshot: live.getSnapshot,
     subscribe: live.subscribe,
+    /** Whether the dialog of the device is open. */
+    details,
 
     update(input: LiveDeviceInput): void {
       accessContext = input.accessContext;
@@ -57,6 +63,9 @@ export function createKeptDevice(live: LiveDevice) {
       return () => {
         cards -= 1;
         restWhenDone();
+        if (details.getSnapshot()) {
+          setTimeout(() => cards === 0 && details.publish(false), REDRAW);
+        }
       };
     },
   };
