@@ -97,8 +97,8 @@ test('runs at its time, every day, while it is on', async () => {
   expect(await valueOf(1)).toBe(0);
 });
 
-test('a device trigger runs at the step from false to true only', async () => {
-  await create(1, {
+test('a device trigger runs at the step from false to true only, and while it is on', async () => {
+  const pk = await create(1, {
     conditions: [{ channel: 1400, condition: { key: 'temp', op: '>=', val: 30 }, active: true }],
     actions: [{ ...floorLamp, value: 1, data: {} }],
   });
@@ -106,6 +106,10 @@ test('a device trigger runs at the step from false to true only', async () => {
   expect(await valueOf(1)).toBe(1);
   await handle(1, { value: 0 });
   await handle(14, { temp: 31 });
+  expect(await valueOf(1)).toBe(0);
+  await ask(cloud, 'POST', `v1/scene/${pk}/toggle`, { token, json: { active: false } });
+  await handle(14, { temp: 20 });
+  await handle(14, { temp: 30 });
   expect(await valueOf(1)).toBe(0);
 });
 
@@ -231,6 +235,14 @@ test('an update is applied whole or not at all', async () => {
 
   const { body } = await update({ ...fine, delete_actions: [10, 11, 12] });
   expect(body).toMatchObject({ name: 'New', actions: [], moments: [{ pk: 1 }, moment] });
+});
+
+test('a removed scene runs no more', async () => {
+  await ask(cloud, 'DELETE', 'scene/9', { token });
+  await advance(2 * 24 * 60 * MINUTE);
+  expect(await valueOf(8, 'brightness')).toBe(60);
+  const { body } = await ask(cloud, 'GET', 'v1/scene/list/1?page=1', { token });
+  expect(part(body, 'results', 8, 'pk')).toBe(10);
 });
 
 test('a removed device leaves its scenes', async () => {
