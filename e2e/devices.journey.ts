@@ -160,7 +160,12 @@ test.describe('in the devices view', () => {
     await expect(lamp).toBeChecked();
   });
 
-  test('the filters show what the home has, room by room', async ({ page, text, picture }) => {
+  test('the filters show what the home has, room by room', async ({
+    page,
+    cloud,
+    text,
+    picture,
+  }) => {
     const chip = (name: string) => page.getByRole('button', { name });
     await chip(text('home.filterOutlets')).click();
     await expect(page.getByRole('heading', { level: 2 })).toHaveText(['Kitchen']);
@@ -169,6 +174,17 @@ test.describe('in the devices view', () => {
     await picture('devices-outlets');
     await chip(text('home.filterAll')).click();
     await expect(lampOf(page, 'Floor lamp')).toBeVisible();
+
+    // A pull reads the home again, with what was added to it meanwhile.
+    const { last } = await cloud.journal();
+    await page.mouse.move(200, 400);
+    await page.mouse.down();
+    await page.mouse.move(200, 700, { steps: 8 });
+    await page.mouse.up();
+    await expect
+      .poll(async () => (await cloud.journal(last)).entries.map((entry) => entry.path))
+      .toContain('family/deep/1');
+    await expect(page.getByRole('dialog')).toHaveCount(0);
   });
 
   test('the menu leads to a deletion that is asked for and done', async ({

@@ -3,7 +3,7 @@ import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
 import Animated, { type CSSTransitionProperties } from 'react-native-reanimated';
 import { radius } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
-import { useThemedStyles } from '../../theme/ThemeProvider';
+import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { useReducedMotion } from '../../ui/accessibility/useReducedMotion';
 import { AppPressable, type AppPressableProps } from '../../ui/buttons/AppPressable';
 
@@ -25,6 +25,7 @@ export function DeviceTileSurface({
   children,
   ...control
 }: Props) {
+  const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const still = useReducedMotion();
   const [isDown, setIsDown] = useState(false);
@@ -43,6 +44,7 @@ export function DeviceTileSurface({
       <AppPressable
         {...control}
         insetFocus
+        focusColor={active ? theme.onAccent : theme.accent}
         pressedStyle={null}
         onPressIn={() => setIsDown(true)}
         onPressOut={() => setIsDown(false)}

@@ -20,6 +20,7 @@ import { countCategories, deviceRows, type DeviceRow } from './deviceRows';
 
 interface Props {
   family: Family;
+  /** A new one replaces what was chosen. */
   initialFilter?: Category;
   /** The room to begin with. */
   zonePK?: ResourceId;
@@ -31,14 +32,19 @@ interface Props {
 /** All devices of the home, room by room. It is made anew for each home. */
 export function HomeDevicesView({
   family,
-  initialFilter = CATEGORY.ALL,
+  initialFilter,
   zonePK,
   onRefresh,
   onRefreshCancel,
 }: Props) {
   const styles = useThemedStyles(makeStyles);
   const layout = homeDeviceGridLayout(useWindowDimensions().width);
-  const [filter, setFilter] = useState(initialFilter);
+  const [filter, setFilter] = useState(initialFilter ?? CATEGORY.ALL);
+  const [asked, setAsked] = useState(initialFilter);
+  if (asked !== initialFilter) {
+    setAsked(initialFilter);
+    if (initialFilter) setFilter(initialFilter);
+  }
   const bottom = useTabBarSpace() + 24;
   const refreshProps = useListRefresh({ onRefresh, onCancel: onRefreshCancel });
   const rows = deviceRows(family.zones, filter, layout.columns);
