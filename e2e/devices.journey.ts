@@ -14,6 +14,10 @@ const lampOf = (page: Page, name: string, at = 0) => card(page, name).getByRole(
 
 const showView = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 
+/** Its name goes on with the number of devices. */
+const chip = (page: Page, name: string) =>
+  page.getByRole('button', { name: new RegExp(`^${name}`) });
+
 /** Presses the card beside its controls. */
 const openDetails = (page: Page, name: string) =>
   card(page, name)
@@ -72,9 +76,9 @@ test.describe('in the devices view', () => {
     // The other lamp of the same device does not wait for it.
     await expect(lampOf(page, 'Ceiling light', 1)).toBeEnabled();
     // Out of sight and back: the command goes on.
-    await page.getByRole('button', { name: text('home.filterCurtains') }).click();
+    await chip(page, text('home.filterCurtains')).click();
     await expect(lamp).toHaveCount(0);
-    await page.getByRole('button', { name: text('home.filterLights') }).click();
+    await chip(page, text('home.filterLights')).click();
     const failure = card(page, 'Ceiling light').getByText(text('home.commandTimedOut'));
     await expect(failure).toBeVisible({ timeout: 7000 });
     await picture('devices-failed');
@@ -127,7 +131,7 @@ test.describe('in the devices view', () => {
     text,
     picture,
   }) => {
-    await page.getByRole('button', { name: text('home.filterLights') }).click();
+    await chip(page, text('home.filterLights')).click();
     const lamp = lampOf(page, 'Kitchen light');
     await lamp.scrollIntoViewIfNeeded();
     await expect(lamp).toBeDisabled();
@@ -166,13 +170,12 @@ test.describe('in the devices view', () => {
     text,
     picture,
   }) => {
-    const chip = (name: string) => page.getByRole('button', { name });
-    await chip(text('home.filterOutlets')).click();
+    await chip(page, text('home.filterOutlets')).click();
     await expect(page.getByRole('heading', { level: 2 })).toHaveText(['Kitchen']);
     await expect(lampOf(page, 'Kettle plug')).toBeVisible();
     await expect(lampOf(page, 'Floor lamp')).toHaveCount(0);
     await picture('devices-outlets');
-    await chip(text('home.filterAll')).click();
+    await chip(page, text('home.filterAll')).click();
     await expect(lampOf(page, 'Floor lamp')).toBeVisible();
 
     // A pull reads the home again, with what was added to it meanwhile.
