@@ -66,6 +66,25 @@ test('devices are renamed, moved and put in order', async () => {
   expect(names(part(zones, 4, 'registrations'))).toEqual(['Old light']);
 });
 
+test('a device says what its reader may change, and where it stands on the plan', async () => {
+  const rights = async (pk: number, token: string) =>
+    Object.values(Object(part(await read(`registration/${pk}`, token), 'permission')));
+  const [all, none] = [Array(4).fill(true), Array(4).fill(false)];
+  expect(await rights(1, owner)).toEqual(all);
+  expect(await rights(1, member)).toEqual(none);
+  expect(await rights(14, member)).toEqual(all);
+  const places = [await read('registration/2'), await read('registration/3')];
+  expect(places).toMatchObject([
+    { floor_plan_active: true, floor_plan_x: 250, floor_plan_y: 170 },
+    { floor_plan_active: false },
+  ]);
+  expect(await read('family/deep/1')).toMatchObject({
+    floor_plan_active: true,
+    floor_plan_scale: 8,
+  });
+  expect(await read('family/deep/2')).toMatchObject({ floor_plan_active: false });
+});
+
 test('people join a home, see what they may, and leave it', async () => {
   const code = part(await read('user/info', member), 'user_id');
   const joined = await change('POST', 'member/2', { json: { user_id: code } });

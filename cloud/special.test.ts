@@ -38,8 +38,8 @@ describe('curtain group', () => {
 
   test.each([
     ['learns', order('learn', 20, 'up'), 3000, ['learning', 'success'], 19, 1],
-    ['forgets', order('forget', 1, 'stop'), 0, ['success'], 0, 5],
-    ['sends', order('send', 1, 'down'), 1000, ['sending', 'success'], 0, 7],
+    ['forgets', order('forget', 8, 'stop'), 0, ['success'], 7, 5],
+    ['sends', order('send', 8, 'down'), 1000, ['sending', 'success'], 7, 7],
     ['does not send what it never learned', order('test', 9, 'down'), 0, ['not_learned'], 8, 3],
   ])('%s', async (_what, sent, ms, statuses, slot, mask) => {
     tell(sent);
@@ -79,6 +79,8 @@ describe('curtain group', () => {
     const first = await report();
     tell(order('send', 2, 'up'));
     expect(await report()).toMatchObject({ curtain: 2, status: 'busy' });
+    tell(order('forget', 2, 'stop'));
+    expect(await report()).toMatchObject({ action: 'forget', status: 'busy' });
     expect(await stateOf(28)).toEqual(first);
     tell(order('send', 33, 'stop'));
     expect(await report()).toMatchObject({ command: 'up', status: 'cancelled' });

@@ -1,5 +1,6 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import { startCloud } from '../../../cloud/server';
+import { readSettingsFeedback } from '../model/settings';
 
 vi.mock('../../platform/buildSettings');
 vi.mock('../../platform/dataStore');
@@ -68,6 +69,19 @@ it('signs in, comes back after a restart and loads the home with the rights in i
     [5, 2],
   ]);
   expect(await familyApi.getFamilyDeep(2)).toMatchObject({ status: 404, accessUnavailable: true });
+});
+
+it('finds every device of the homes complete', async () => {
+  await signIn({ phone_number: '7700900101', password: 'owner-pass' });
+  for (const pk of [1, 2]) {
+    const home = await familyApi.getFamilyDeep(pk);
+    const devices = home.ok ? home.data.zones.flatMap((zone) => zone.registrations) : [];
+    expect(devices.length).toBeGreaterThan(8);
+    for (const registration of devices) {
+      const settings = readSettingsFeedback(registration, registration.device.settings);
+      expect(settings, registration.name).toMatchObject({ ok: true, complete: true });
+    }
+  }
 });
 
 it('keeps access when the connection drops, and ends the session when the service does', async () => {
