@@ -77,8 +77,8 @@ function isMade<Styles>(sheet: unknown, _by: MakeStyles<Styles>): sheet is Style
 }
 
 /**
- * Define `makeStyles` once, at module level. The sheet is built when a component first draws and
- * again when the scheme or the language changes, for the sake of the direction helpers in it.
+ * Define `makeStyles` once, at module level. The sheet is built once for each scheme and language, and
+ * the direction helpers called in it answer for that time.
  */
 export function useThemedStyles<Styles>(makeStyles: MakeStyles<Styles>): Styles {
   const { theme } = useActiveTheme();

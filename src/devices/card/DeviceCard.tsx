@@ -92,7 +92,10 @@ export function DeviceCard({
   );
 }
 
-/** The device as it is shown: as listed, completed by its home, with what live reports said since. */
+/**
+ * The device as it is shown: as listed, completed by its home, with what live reports said since. It
+ * changes only with what it shows: on a wall panel every report of any device makes a new home.
+ */
 function useMenuCard(
   registration: Registration,
   family: Family | null | undefined,
@@ -101,24 +104,44 @@ function useMenuCard(
   const { getSelectedFamilySnapshot } = useFamilyOperations();
   // Rights come and go with the state of the home, which the access context reads by itself.
   const status = useFamilySelection((selection) => selection.status);
+  const zone = family?.zones.find(({ registrations }) =>
+    registrations.some(({ pk }) => sameID(pk, registration.pk)),
+  );
+  const { pk: homePK, name: homeName } = family ?? {};
+  const { pk: zonePK, name: zoneName, permission } = zone ?? {};
+  const level = permission?.level;
   return useMemo(() => {
+    const home = homePK === undefined ? undefined : { pk: homePK, name: homeName };
+    const room = zonePK === undefined ? undefined : { pk: zonePK, name: zoneName ?? '' };
     const isDemo = isDemoDevice(registration);
-    const zone = family?.zones.find(({ registrations }) =>
-      registrations.some(({ pk }) => sameID(pk, registration.pk)),
+    const accessContext = createDeviceAccessContext(
+      registration,
+      undefined,
+      room && { ...room, permission: { level }, registrations: [registration] },
+      {
+        homeID: homePK,
+        ready: isDemo || status === 'ready',
+        getScope: isDemo ? undefined : getSelectedFamilySnapshot,
+      },
     );
-    const accessContext = createDeviceAccessContext(registration, undefined, zone, {
-      homeID: family?.pk,
-      ready: isDemo || status === 'ready',
-      getScope: isDemo ? undefined : getSelectedFamilySnapshot,
-    });
     const completed = {
       ...registration,
-      family: registration.family ?? (family ? { pk: family.pk, name: family.name } : undefined),
-      zone: registration.zone ?? (zone ? { pk: zone.pk, name: zone.name } : undefined),
+      family: registration.family ?? home,
+      zone: registration.zone ?? room,
     };
     const shown = overlay.base === registration ? withOverlay(completed, overlay) : completed;
-    return { family, registration: { ...shown, __accessContext: accessContext } };
-  }, [registration, family, overlay, status, getSelectedFamilySnapshot]);
+    return { family: home, registration: { ...shown, __accessContext: accessContext } };
+  }, [
+    registration,
+    overlay,
+    status,
+    getSelectedFamilySnapshot,
+    homePK,
+    homeName,
+    zonePK,
+    zoneName,
+    level,
+  ]);
 }
 
 function useCardMenu(card: MenuCard) {

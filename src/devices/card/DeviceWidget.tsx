@@ -6,16 +6,17 @@ import { i18n } from '../../i18n/i18n';
 import { space } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
+import { groupProps } from '../../ui/accessibility/groupProps';
 import type { ConventionalDeviceController } from '../commands/useConventionalDeviceController';
 import type { DeviceWidgetProps } from '../host/deviceTypes';
 import { useKeptDevice } from '../host/KeptDeviceContext';
 import type { DeviceIcon } from '../presentation';
-import { useCardNotice } from './useCardNotice';
 import { DeviceCardHeader, deviceStatusKey } from './DeviceCardHeader';
 import { DeviceCardMoreButton } from './DeviceCardMoreButton';
 import { DeviceCardSurface } from './DeviceCardSurface';
 import { DeviceFloorCard } from './DeviceFloorCard';
 import { DeviceModal, type DeviceModalProps } from './DeviceModal';
+import { useCardNotice } from './useCardNotice';
 
 interface Props
   extends DeviceWidgetProps, DeviceIcon, Pick<DeviceModalProps, 'wide' | 'scrollable' | 'fill'> {
@@ -61,7 +62,7 @@ export function DeviceWidget({
       {float ? (
         <DeviceFloorCard {...{ name, icon, iconType, online, bridged, active }} onPress={open} />
       ) : (
-        <View role="group" aria-label={name}>
+        <View {...groupProps('group', name)}>
           <DeviceCardSurface accessibilityLabel={name} onPress={open} onLongPress={onLongPress} />
           <View style={styles.top}>
             <DeviceCardHeader {...{ name, icon, iconType, bridged, notice }} isOnline={online} />
