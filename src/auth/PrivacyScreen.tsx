@@ -1,4 +1,5 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { i18n } from '../i18n/i18n';
 import { withAlpha } from '../theme/color';
 import { space } from '../theme/measures';
@@ -11,9 +12,13 @@ import { AuthPage } from './page/AuthPage';
 export function PrivacyScreen() {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  const { bottom } = useSafeAreaInsets();
   return (
     <AuthPage title={i18n.t('auth.privacy')}>
-      <ScrollView style={styles.scroll} contentContainerStyle={styles.content}>
+      <ScrollView
+        style={styles.scroll}
+        contentContainerStyle={[styles.content, { paddingBottom: space.huge + bottom }]}
+      >
         <View style={styles.badge}>
           <AppIcon name="privacy-tip" size={32} color={theme.accent} />
         </View>

@@ -16,6 +16,7 @@ import {
   type StyleProp,
   type ViewStyle,
 } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { GenericSchema } from 'valibot';
 import { useStore } from '../../core/shapes/useStore';
 import { i18n } from '../../i18n/i18n';
@@ -68,6 +69,7 @@ export function AppForm<Values extends FieldValues>({
   const [submission] = useState(() => createFormSubmission(form, permit));
   const state = useStore(submission.state);
   const [textFields] = useState(createTextFields);
+  const { bottom } = useSafeAreaInsets();
 
   const submit = () =>
     submission.submit((values, actions) => onSubmit({ ...initialValues, ...values }, actions));
@@ -97,7 +99,11 @@ export function AppForm<Values extends FieldValues>({
         <AboveKeyboard>
           <ScrollView
             style={style}
-            contentContainerStyle={styles.content}
+            contentContainerStyle={[
+              styles.content,
+              // The save bar stands above the edge of the screen itself.
+              !submitOnBack && { paddingBottom: MARGIN + bottom },
+            ]}
             showsVerticalScrollIndicator={false}
             alwaysBounceVertical={false}
             nestedScrollEnabled
@@ -129,10 +135,12 @@ function AboveKeyboard({ children }: { children: ReactNode }) {
   );
 }
 
+const MARGIN = 12;
+
 const styles = StyleSheet.create({
   form: { flexGrow: 1, flexShrink: 1, width: '100%' },
   fill: { flexGrow: 1, flexShrink: 1 },
   // From the top: what is centred would jump when the keyboard opens.
-  content: { flexGrow: 1, alignItems: 'center', paddingHorizontal: 20, paddingVertical: 12 },
+  content: { flexGrow: 1, alignItems: 'center', paddingHorizontal: 20, paddingVertical: MARGIN },
   column: { width: '100%', maxWidth: 760 },
 });
