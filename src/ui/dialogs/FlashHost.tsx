@@ -53,7 +53,11 @@ function Message({ message }: { message: FlashMessage }) {
       style={[
         styles.message,
         { backgroundColor: COLORS.get(message.type) ?? legacyColors.blue },
-        !still && { animationName: comeAndGo, animationDuration: message.duration },
+        !still && {
+          animationName: comeAndGo,
+          animationDuration: message.duration,
+          animationFillMode: 'forwards',
+        },
       ]}
     >
       <AppIcon name={ICONS.get(message.type) ?? 'info'} size={24} color={legacyColors.white} />
