@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { findBarriers } from './accessibility.ts';
 import type { CloudControls } from './cloudControls.ts';
 import { expect, test } from './journey.ts';
 
@@ -280,6 +281,31 @@ test('the floor plan shows what is on, and switches it', async ({
   await expect(lamp).toBeChecked();
   await picture('floor-plan-lamp');
 });
+
+for (const colorScheme of ['light', 'dark'] as const) {
+  test(`nothing bars the way to a device in ${colorScheme} colours`, async ({
+    page,
+    signIn,
+    cloud,
+    text,
+  }) => {
+    await page.emulateMedia({ colorScheme });
+    await cloud.device(TERRACE_LIGHTS, { data: { 0: { value: 1 } } });
+    await signIn();
+    await showView(page, text('home.viewDevices'));
+    await expect(lampOf(page, 'Terrace lights')).toBeChecked();
+    expect(await findBarriers(page)).toEqual([]);
+    await openDetails(page, 'Terrace lights');
+    await expect(page.getByRole('button', { name: text('public.close') })).toBeInViewport({
+      ratio: 1,
+    });
+    expect(await findBarriers(page)).toEqual([]);
+    await page.keyboard.press('Escape');
+    await showView(page, text('home.viewFloorPlan'));
+    await expect(page.getByRole('button', { name: 'Floor lamp' })).toBeVisible();
+    expect(await findBarriers(page)).toEqual([]);
+  });
+}
 
 function room(page: Page, name: string): Locator {
   return page
