@@ -13,7 +13,6 @@ const config: ExpoConfig = {
   slug: 'home',
   version: settings.version,
   platforms: ['android', 'web'],
-  userInterfaceStyle: 'automatic',
   icon: './src/app/assets/icon.png',
   experiments: { reactCompiler: true },
   web: { bundler: 'metro', output: 'single', lang: 'fa', favicon: './src/app/assets/favicon.png' },
@@ -21,7 +20,12 @@ const config: ExpoConfig = {
     // Brands and editions can stand side by side on one device.
     package: `app.${settings.brand.toLowerCase()}.${settings.panel ? 'panel' : 'phone'}`,
     versionCode: major * 10_000 + minor * 100 + patch,
-    adaptiveIcon: { foregroundImage: foreground, backgroundColor: BLUE },
+    adaptiveIcon: {
+      foregroundImage: foreground,
+      // For people who have all icons in the colours of their wallpaper.
+      monochromeImage: foreground,
+      backgroundColor: BLUE,
+    },
     // Development builds declare it themselves, for their error screen.
     blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
   },
