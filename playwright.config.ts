@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
 import { findChromium } from './tools/chromium.ts';
 import type { Setting, Tools } from './e2e/journey.ts';
@@ -13,6 +14,8 @@ export default defineConfig<Tools, Setting>({
   outputDir: '.cache/journeys',
   globalSetup: './e2e/buildApps.ts',
   fullyParallel: true,
+  // Each has a browser and a cloud. Unlike the usual share, this one heeds limits set for containers.
+  workers: Math.ceil(availableParallelism() / 2),
   forbidOnly: true,
   timeout: 30_000,
   expect: { timeout: 5_000 },
