@@ -1,6 +1,6 @@
 import { globSync, statSync } from 'node:fs';
 import { furnish, onFreshPage, type Figure } from './benchPage.ts';
-import { bundleForBrowser, environmentOf, exportBundle } from './bundle.ts';
+import { bundleForAndroid, bundleForBrowser } from './bundle.ts';
 import { coreFigures } from './coreFigures.ts';
 import { deviceFigures } from './deviceFigures.ts';
 
@@ -74,9 +74,8 @@ export const figures: Figure[] = [
     unit: 'KB',
     runs: 1,
     measure: async () => {
-      const env = { ...environmentOf('phone'), SERVER_URL: 'https://cloud.example' };
-      await exportBundle('android', '.cache/android-bundle', env);
-      return sizeOf('.cache/android-bundle/_expo/**/*.hbc');
+      await bundleForAndroid('phone');
+      return sizeOf('.cache/android-phone-bundle/_expo/**/*.hbc');
     },
   },
   ...coreFigures,

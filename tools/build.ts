@@ -4,7 +4,7 @@ import { bundleForBrowser, editions } from './bundle.ts';
 // One after the other: the second reuses what the first translated.
 for (const edition of editions) {
   console.log(`Building the ${edition} edition …`);
-  const result = await bundleForBrowser(edition);
+  const result = await bundleForBrowser(edition, process.env.SERVER_URL);
   if (result.ok) {
     const place = path.relative('.', result.folder);
     console.log(result.built ? `Built ${place}.` : `${place} is up to date.`);

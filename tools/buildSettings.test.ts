@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { toBackendAppVersion } from '../src/core/config/appVersion.ts';
 import { readBuildSettings } from './buildSettings.ts';
 
 it('builds the phone edition for the host that serves it, unless told otherwise', () => {
@@ -12,4 +13,8 @@ it('takes a server with or without a slash at the end, and its website from ther
     server: 'https://cloud.example',
     website: 'https://cloud.example',
   });
+});
+
+it('has a version that the service understands', () => {
+  expect(toBackendAppVersion(readBuildSettings({}).version)).toBeGreaterThan(5);
 });

@@ -31,10 +31,13 @@ export function environmentOf(edition: Edition): Environment {
   return { ...process.env, PANEL: edition === 'panel' ? '1' : '' };
 }
 
-/** Builds an edition for the browser into `dist/`, unless the one there was made from the same sources. */
-export async function bundleForBrowser(edition: Edition): Promise<Bundled> {
+/**
+ * Builds an edition for the browser into `dist/`, unless the one there was made from the same sources.
+ * Without a server it talks to the host that serves it.
+ */
+export async function bundleForBrowser(edition: Edition, server?: string): Promise<Bundled> {
   const folder = path.resolve('dist', edition);
-  const env = environmentOf(edition);
+  const env = { ...environmentOf(edition), SERVER_URL: server };
   const made = path.join(folder, '.made-from');
   const sources = fingerprint(JSON.stringify(readBuildSettings(env)));
   if (existsSync(made) && readFileSync(made, 'utf8') === sources) {
@@ -55,7 +58,15 @@ export async function bundleForBrowser(edition: Edition): Promise<Bundled> {
   return { ok: true, folder, built: true };
 }
 
-export function exportBundle(platform: 'web' | 'android', folder: string, env: Environment) {
+/** Down to the bytecode that phones run. */
+export function bundleForAndroid(edition: Edition) {
+  return exportBundle('android', `.cache/android-${edition}-bundle`, {
+    ...environmentOf(edition),
+    SERVER_URL: 'https://cloud.example',
+  });
+}
+
+function exportBundle(platform: 'web' | 'android', folder: string, env: Environment) {
   return run('expo', ['export', '--platform', platform, '--output-dir', folder], {
     ...env,
     CI: '1',

@@ -1,6 +1,6 @@
 import { existsSync, globSync, readFileSync, rmSync } from 'node:fs';
 import { faultsOfAndroidProject } from './androidProject.ts';
-import { bundleForBrowser, editions, environmentOf, exportBundle } from './bundle.ts';
+import { bundleForAndroid, bundleForBrowser, editions, type Edition } from './bundle.ts';
 import { findChromium, installChromium } from './chromium.ts';
 import { upwardImports } from './floors.ts';
 import { run } from './processes.ts';
@@ -19,23 +19,12 @@ const CODE = ['src', 'cloud', 'tools', 'e2e', ...globSync('*.ts')];
 
 /** Longest first: they run side by side as far as the machine allows. */
 export const sideBySide: Record<string, Check> = {
-  android: async () =>
-    single(
-      await exportBundle('android', '.cache/android-bundle', {
-        ...environmentOf('phone'),
-        SERVER_URL: 'https://cloud.example',
-      }),
-    ),
-
-  browser: async () => {
-    const results: Result[] = [];
-    // One after the other: the second reuses what the first translated.
-    for (const edition of editions) {
+  android: () => bothEditions(async (edition) => single(await bundleForAndroid(edition))),
+  browser: () =>
+    bothEditions(async (edition) => {
       const result = await bundleForBrowser(edition);
-      results.push(single({ ok: result.ok, output: result.ok ? '' : result.output }));
-    }
-    return sum(results);
-  },
+      return single({ ok: result.ok, output: result.ok ? '' : result.output });
+    }),
 
   unit: (options) => vitest('unit', options.length ? options : ['src/', 'tools/']),
   cloud: (options) => vitest('cloud', options.length ? options : ['cloud/']),
@@ -47,7 +36,7 @@ export const sideBySide: Record<string, Check> = {
     sum((await Promise.all(editions.map(faultsOfAndroidProject))).map(fromFaults)),
 };
 
-/** Run after everything else: it needs the bundles, and a machine that answers in time. */
+/** After everything else: they need the bundles, and a machine that answers in time. */
 export const journeys: Check = async (options) => {
   const problem = findChromium() ? undefined : await installChromium();
   if (problem) return { passed: 0, failed: 1, output: problem };
@@ -62,6 +51,13 @@ export const journeys: Check = async (options) => {
   const { stats }: { stats?: { expected: number; unexpected: number } } = readReport(report);
   return counted(ok, '', stats?.expected, stats?.unexpected);
 };
+
+/** One after the other: the second reuses what the first translated. */
+async function bothEditions(check: (edition: Edition) => Promise<Result>): Promise<Result> {
+  const results: Result[] = [];
+  for (const edition of editions) results.push(await check(edition));
+  return sum(results);
+}
 
 async function vitest(name: string, options: readonly string[]): Promise<Result> {
   const report = `.cache/${name}.json`;

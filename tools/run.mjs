@@ -27,8 +27,6 @@ function installPackages() {
   const result = spawnSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
     encoding: 'utf8',
     shell: windows,
-    // Settings of the npm that started us, such as --ignore-scripts, stay in force.
-    env: process.env,
   });
   if (result.status !== 0) {
     console.error(result.error?.message ?? (result.stderr || result.stdout).trim());
