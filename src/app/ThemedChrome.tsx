@@ -1,4 +1,5 @@
 import { NavigationContainer } from '@react-navigation/native';
+import { NavigationBar } from 'expo-navigation-bar';
 import type { ReactNode } from 'react';
 import { StatusBar, View } from 'react-native';
 import { getNavigationTheme } from '../theme/styles';
@@ -11,6 +12,8 @@ export function ThemedChrome({ children }: { children: ReactNode }) {
   return (
     <View style={{ flex: 1, backgroundColor: theme.background }}>
       <StatusBar barStyle={isDark ? 'light-content' : 'dark-content'} />
+      {/* Android's own buttons: left alone, they would stay on a white strip under a dark screen. */}
+      <NavigationBar style={isDark ? 'light' : 'dark'} />
       <NavigationContainer theme={getNavigationTheme(theme)} linking={linking}>
         {children}
       </NavigationContainer>
