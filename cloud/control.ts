@@ -100,7 +100,8 @@ async function answer(cloud: Cloud, request: IncomingMessage) {
     const control = CONTROLS[`${request.method} ${path.replace(/\/\d+(?=\/|$)/, '/#')}`];
     if (!control || !url) throw missing('There is no such test control.');
     const fields = readJsonFields(await readBody(request));
-    return { status: 200, body: control(cloud, fields, Number(pk?.[1] ?? 0), url.searchParams) };
+    const body = control(cloud, fields, Number(pk?.[1] ?? 0), url.searchParams) ?? {};
+    return { status: 200, body };
   } catch (error) {
     if (error instanceof Refusal) return error.answer;
     throw error;

@@ -17,7 +17,7 @@ export function readJson(text: string): unknown {
 
 /** Writes JSON; a bigint becomes a bare integer with every digit. */
 export function writeJson(value: unknown): string {
-  return JSON.stringify(value ?? {}, (_key, item) =>
+  return JSON.stringify(value, (_key, item) =>
     typeof item === 'bigint' ? JSON.rawJSON(item.toString()) : item,
   );
 }
