@@ -243,6 +243,7 @@ describe('firmware', () => {
     await line.next('error');
 
     line.send({ command: 'firmware_update', pk: 13 });
+    line.send({ command: 'firmware_update', pk: 13 });
     await stateOf(line, 13);
     await advance(5000);
     const states = [];
@@ -250,10 +251,32 @@ describe('firmware', () => {
       state = part(await line.next('firmware_update'), 'state');
     }
     expect(states).toEqual(['10%', '60%', 'FINISH']);
+    line.send({ command: 'firmware_update', pk: 13 });
+    await stateOf(line, 13);
+    await advance(5000);
+    expect(line.unread()).toEqual([]);
     expect(await command(line, 13, 0, { value: 1 })).toEqual({ value: 1 });
     const { body } = await ask(cloud, 'GET', 'firmware/update/13', { token: owner });
     expect(part(body, 'current')).toEqual({ pk: 2, version: '1.1' });
     expect(part(body, 'latest')).toMatchObject({ pk: 2, version: '1.1' });
+  });
+
+  test('stops when the device goes offline, and can be started again', async () => {
+    const start = async () => {
+      line.send({ command: 'firmware_update', pk: 13 });
+      await stateOf(line, 13);
+    };
+    await start();
+    await control(cloud, 'PATCH', '/devices/13', { online: false });
+    await line.next('new_state');
+    await advance(5000);
+    await start();
+    await advance(5000);
+    expect(line.unread()).toEqual([]);
+    await control(cloud, 'PATCH', '/devices/13', { online: true });
+    await start();
+    await advance(5000);
+    expect(await line.next('firmware_update')).toMatchObject({ state: '10%' });
   });
 
   test('follows a script, and may leave the old release', async () => {

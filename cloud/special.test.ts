@@ -179,6 +179,17 @@ describe('gateway', () => {
     expect(await count('1.5')).toEqual({ statuses: 'failed', value: '12' });
   });
 
+  test('writes nothing while it is locked, or while the datapoint is offline', async () => {
+    const off = { action: 'write', value: false };
+    await control(cloud, 'PATCH', '/devices/34', { data: { 2: { online: false } } });
+    await report();
+    expect(await write(2, off)).toEqual({ statuses: 'failed', value: true });
+    await control(cloud, 'PATCH', '/devices/34', { data: { 2: { online: true } } });
+    await report();
+    line.send({ command: 'settings_update', pk: 34, settings: { lock: 1 } });
+    expect(await write(2, off)).toEqual({ statuses: 'failed', value: true });
+  });
+
   test('a removed datapoint stays as bare as it was', async () => {
     const points = async () => {
       const { body } = await ask(cloud, 'GET', 'registration/34', { token: owner });
