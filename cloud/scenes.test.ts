@@ -203,6 +203,9 @@ test('the list has two pages of ten and two', async () => {
   };
   expect(await page(1)).toEqual([10, expect.stringMatching(/\?page=2$/)]);
   expect(await page(2)).toEqual([2, null]);
+  expect((await ask(cloud, 'GET', 'v1/scene/list/1?page=0', { token })).status).toBe(400);
+  for (const pk of [11, 12]) await ask(cloud, 'DELETE', `scene/${pk}`, { token });
+  expect(await page(1)).toEqual([10, null]);
 });
 
 test('an update is applied whole or not at all', async () => {
@@ -228,13 +231,24 @@ test('an update is applied whole or not at all', async () => {
     },
     { ...fine, delete_actions: [999] },
     { ...fine, add_actions: [{ channel: 2500, registration: 25, data: {} }] },
-    { ...fine, add_conditions: [{ channel: 1200, condition: on('value', 1), active: true }] },
+    ...[
+      { channel: 1200, condition: on('value', 1) },
+      { channel: 1400, condition: on('temp', { above: 1 }) },
+      { channel: 1400, condition: { ...on('temp', 1), op: '~' } },
+      { channel: 3400, condition: on('value', 1) },
+    ].map((condition) => ({ ...fine, add_conditions: [{ ...condition, active: true }] })),
   ];
   for (const parts of refused) expect((await update(parts)).status).toBe(400);
   expect(await read()).toEqual(before);
 
-  const { body } = await update({ ...fine, delete_actions: [10, 11, 12] });
-  expect(body).toMatchObject({ name: 'New', actions: [], moments: [{ pk: 1 }, moment] });
+  const { body } = await update({
+    ...fine,
+    add_moments: [moment, moment],
+    add_actions: Array.from({ length: 100 }, () => ({ ...floorLamp, value: 1, data: {} })),
+    delete_actions: [10, 11, 12],
+  });
+  expect(body).toMatchObject({ name: 'New', moments: [{ pk: 1 }, moment, moment] });
+  expect(part(body, 'actions')).toHaveLength(100);
 });
 
 test('a removed scene runs no more', async () => {
