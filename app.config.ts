@@ -1,6 +1,6 @@
 import type { ExpoConfig } from 'expo/config';
-import { withAndroidNeeds } from './tools/androidNeeds.ts';
-import { readBuildSettings } from './tools/buildSettings.ts';
+import { withAndroidNeeds } from './tools/bundle/androidNeeds.ts';
+import { readBuildSettings } from './tools/bundle/buildSettings.ts';
 
 const settings = readBuildSettings();
 const [major = 0, minor = 0, patch = 0] = settings.version.split('.').map(Number);

@@ -1,6 +1,6 @@
 // Plain JavaScript: the types of Expo's configuration contradict each other.
 import { getDefaultConfig } from 'expo/metro-config';
-import { readBuildSettings } from './tools/buildSettings.ts';
+import { readBuildSettings } from './tools/bundle/buildSettings.ts';
 
 const settings = readBuildSettings();
 // The app reads them from this variable. Metro keeps what it translated apart by its value, so that

@@ -1,4 +1,4 @@
-import { bundleForBrowser, editions } from '../tools/bundle.ts';
+import { bundleForBrowser, editions } from '../tools/bundle/bundle.ts';
 
 /** Journeys always run against what the sources say now. */
 export default async function buildApps() {

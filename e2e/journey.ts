@@ -2,7 +2,7 @@ import path from 'node:path';
 import { test as base } from '@playwright/test';
 import { i18n, type LanguageCode, type Translate } from '../src/i18n/i18n.ts';
 import { localeStore } from '../src/i18n/localeStore.ts';
-import type { Edition } from '../tools/bundle.ts';
+import type { Edition } from '../tools/bundle/bundle.ts';
 import { startLocalCloud, type LocalCloud } from '../tools/localCloud.ts';
 import { createCloudControls, type CloudControls } from './cloudControls.ts';
 import { savePictures } from './pictures.ts';

@@ -1,5 +1,5 @@
 import { addressForPhones, PORT } from './addresses.ts';
-import { environmentOf } from './bundle.ts';
+import { environmentOf } from './bundle/bundle.ts';
 import { fail, hand, run } from './processes.ts';
 
 if (!process.env.ANDROID_HOME) {

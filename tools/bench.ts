@@ -1,14 +1,14 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { chromium } from '@playwright/test';
-import { figures } from './benchFigures.ts';
-import type { Bench } from './benchPage.ts';
-import { bundleForBrowser } from './bundle.ts';
+import { figures } from './bench/figures.ts';
+import type { Bench } from './bench/page.ts';
+import { bundleForBrowser } from './bundle/bundle.ts';
 import { findChromium } from './chromium.ts';
 import { startLocalCloud } from './localCloud.ts';
 import { fail } from './processes.ts';
 
 /** Medians of the commit that last recorded some: `npm run bench -- --record`. */
-const RECORD = 'tools/bench.json';
+const RECORD = 'tools/bench/recorded.json';
 const recorded: Record<string, number> = existsSync(RECORD)
   ? JSON.parse(readFileSync(RECORD, 'utf8'))
   : {};

@@ -1,5 +1,5 @@
 import path from 'node:path';
-import { bundleForBrowser, editions } from './bundle.ts';
+import { bundleForBrowser, editions } from './bundle/bundle.ts';
 
 // One after the other: the second reuses what the first translated.
 for (const edition of editions) {

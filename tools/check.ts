@@ -1,5 +1,5 @@
 import { availableParallelism } from 'node:os';
-import { journeys, sideBySide, type Check } from './checks.ts';
+import { journeys, sideBySide, type Check } from './checks/checks.ts';
 import { fail } from './processes.ts';
 
 const checks: Record<string, Check> = { ...sideBySide, journeys };

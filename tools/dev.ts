@@ -1,5 +1,5 @@
 import { PORT } from './addresses.ts';
-import { environmentOf } from './bundle.ts';
+import { environmentOf } from './bundle/bundle.ts';
 import { startLocalCloud } from './localCloud.ts';
 import { fail, hand } from './processes.ts';
 

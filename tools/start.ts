@@ -1,5 +1,5 @@
 import { addressForPhones, PORT } from './addresses.ts';
-import { bundleForBrowser } from './bundle.ts';
+import { bundleForBrowser } from './bundle/bundle.ts';
 import { startLocalCloud } from './localCloud.ts';
 import { fail } from './processes.ts';
 

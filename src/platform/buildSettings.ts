@@ -1,6 +1,6 @@
 import Constants from 'expo-constants';
 
-/** What a build was made with: `tools/buildSettings.ts` reads it from the environment. */
+/** What a build was made with: `tools/bundle/buildSettings.ts` reads it from the environment. */
 export interface BuildSettings {
   /** The version as people see it, such as "5.7.6". */
   version: string;

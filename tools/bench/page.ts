@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
-import { createCloudControls } from '../e2e/cloudControls.ts';
-import { signIn } from '../e2e/session.ts';
-import type { LocalCloud } from './localCloud.ts';
+import { createCloudControls } from '../../e2e/cloudControls.ts';
+import { signIn } from '../../e2e/session.ts';
+import type { LocalCloud } from '../localCloud.ts';
 
 export interface Bench {
   browser: Browser;

@@ -10,7 +10,7 @@ import {
 } from 'node:fs';
 import path from 'node:path';
 import { readBuildSettings } from './buildSettings.ts';
-import { run, type Environment } from './processes.ts';
+import { run, type Environment } from '../processes.ts';
 
 export const editions = ['phone', 'panel'] as const;
 export type Edition = (typeof editions)[number];
@@ -22,7 +22,7 @@ const SOURCES = [
   'app.config.ts',
   'metro.config.js',
   'package-lock.json',
-  'tools/buildSettings.ts',
+  'tools/bundle/buildSettings.ts',
 ];
 
 export type Bundled = { ok: true; folder: string; built: boolean } | { ok: false; output: string };

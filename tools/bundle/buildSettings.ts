@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs';
-import type { BuildSettings } from '../src/platform/buildSettings.ts';
-import type { Environment } from './processes.ts';
+import type { BuildSettings } from '../../src/platform/buildSettings.ts';
+import type { Environment } from '../processes.ts';
 
 const manifest: { version: string } = JSON.parse(
-  readFileSync(new URL('../package.json', import.meta.url), 'utf8'),
+  readFileSync(new URL('../../package.json', import.meta.url), 'utf8'),
 );
 
 /** The settings of a build, from the environment. The README lists them. */

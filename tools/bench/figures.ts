@@ -1,6 +1,6 @@
 import { globSync, statSync } from 'node:fs';
-import { furnish, onFreshPage, type Figure } from './benchPage.ts';
-import { bundleForAndroid, bundleForBrowser } from './bundle.ts';
+import { furnish, onFreshPage, type Figure } from './page.ts';
+import { bundleForAndroid, bundleForBrowser } from '../bundle/bundle.ts';
 import { coreFigures } from './coreFigures.ts';
 import { deviceFigures } from './deviceFigures.ts';
 

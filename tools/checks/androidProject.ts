@@ -1,8 +1,8 @@
 import { cpSync, mkdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
 import path from 'node:path';
 import { AndroidConfig } from 'expo/config-plugins';
-import { environmentOf, type Edition } from './bundle.ts';
-import { run } from './processes.ts';
+import { environmentOf, type Edition } from '../bundle/bundle.ts';
+import { run } from '../processes.ts';
 
 /** What a person is asked for. A library that wants more shows here and needs a reason or a refusal. */
 const PERMISSIONS = [

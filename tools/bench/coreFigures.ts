@@ -2,15 +2,15 @@ import { registerHooks } from 'node:module';
 import path from 'node:path';
 
 // The app's own imports carry no file ending; Node wants one.
-const source = new URL('../src/', import.meta.url).href;
+const source = new URL('../../src', import.meta.url).href;
 registerHooks({
   resolve: (specifier, context, next) => {
     const isOurs = specifier.startsWith('.') && context.parentURL?.startsWith(source);
     return next(isOurs && !path.extname(specifier) ? `${specifier}.ts` : specifier, context);
   },
 });
-const { parsePreciseJson } = await import('../src/core/model/preciseJson.ts');
-const { createPanelRuntime } = await import('../src/core/panel/panelRuntime.ts');
+const { parsePreciseJson } = await import('../../src/core/model/preciseJson.ts');
+const { createPanelRuntime } = await import('../../src/core/panel/panelRuntime.ts');
 
 const DEVICES = 500;
 /** More channels than a home has, until the reply weighs 2 MB. */

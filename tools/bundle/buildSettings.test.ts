@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { toBackendAppVersion } from '../src/core/config/appVersion.ts';
+import { toBackendAppVersion } from '../../src/core/config/appVersion.ts';
 import { readBuildSettings } from './buildSettings.ts';
 
 it('builds the phone edition for the host that serves it, unless told otherwise', () => {

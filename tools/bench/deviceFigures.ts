@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
-import { createCloudControls } from '../e2e/cloudControls.ts';
-import { signIn } from '../e2e/session.ts';
-import { furnish, onFreshPage, type Bench, type Figure } from './benchPage.ts';
+import { createCloudControls } from '../../e2e/cloudControls.ts';
+import { signIn } from '../../e2e/session.ts';
+import { furnish, onFreshPage, type Bench, type Figure } from './page.ts';
 
 const DEVICES = 500;
 /** The first switches that are added to the home stand in its first room, one in three. */

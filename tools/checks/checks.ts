@@ -1,9 +1,9 @@
 import { existsSync, globSync, readFileSync, rmSync } from 'node:fs';
 import { faultsOfAndroidProject } from './androidProject.ts';
-import { bundleForAndroid, bundleForBrowser, editions, type Edition } from './bundle.ts';
-import { findChromium, installChromium } from './chromium.ts';
+import { bundleForAndroid, bundleForBrowser, editions, type Edition } from '../bundle/bundle.ts';
+import { findChromium, installChromium } from '../chromium.ts';
 import { upwardImports } from './floors.ts';
-import { run } from './processes.ts';
+import { run } from '../processes.ts';
 import { writeTypeProject } from './twins.ts';
 
 export interface Result {
