@@ -31,6 +31,8 @@ export interface FirmwareGate {
   owns(token: FirmwareOwnerToken): boolean;
   getSnapshot(pk: ResourceId): { readonly revision: number };
   accept(registration: unknown, options: { revision: number }): boolean;
+  /** Called before a home is read. What it returns takes the devices that the reply lists. */
+  beginListing(): (registrations: readonly unknown[]) => void;
   check(message: OutgoingDeviceMessage): FirmwareRefusal | null;
   track(message: OutgoingDeviceMessage, signal: AbortSignal): FirmwareWriteAttempt | null;
   forgetAttempt(attempt: FirmwareWriteAttempt | null): void;
@@ -42,6 +44,7 @@ const OPEN_GATE: FirmwareGate = {
   owns: () => false,
   getSnapshot: () => ({ revision: 0 }),
   accept: () => false,
+  beginListing: () => () => undefined,
   check: () => null,
   track: () => null,
   forgetAttempt: () => undefined,

@@ -214,7 +214,7 @@ describe('reading', () => {
     const registrations = Array.from({ length: 10 }, (_, pk) => needs(pk + 1, false));
     let open = 0;
     let most = 0;
-    const { policy, home } = setUp(registrations);
+    const { policy, home, configure } = setUp(registrations);
     home.requestDetail.mockImplementation(async (pk) => {
       most = Math.max(most, (open += 1));
       await new Promise((resolve) => setTimeout(resolve, 100));
@@ -229,12 +229,24 @@ describe('reading', () => {
     expect(most).toBe(4);
     expect(registrations.every(({ pk }) => policy.getSnapshot(pk).known === false)).toBe(true);
     const before = home.requestDetail.mock.calls.length;
+    configure({ owner: '1:2' });
     void policy.refreshAll();
     await vi.advanceTimersByTimeAsync(0);
     policy.interrupt();
     await vi.advanceTimersByTimeAsync(1000);
     expect(home.requestDetail.mock.calls.length).toBe(before + 4);
     expect(policy.getSnapshot(1).checking).toBe(false);
+  });
+
+  it('believes the list of the home unless news came meanwhile, and asks about what it leaves open', async () => {
+    const { policy, home } = setUp([needs(1, false), needs(2, false), device(3)]);
+    policy.accept(needs(1, true));
+    const takeList = policy.beginListing();
+    policy.accept(needs(2, true));
+    takeList([needs(1, false), needs(2, false), device(3)]);
+    expect([policy.isBlocked(1), policy.isBlocked(2)]).toEqual([false, true]);
+    await policy.refreshAll();
+    expect(home.requestDetail.mock.calls.map(([pk]) => pk)).toEqual([3]);
   });
 
   it('gives up after ten seconds and keeps what is known', async () => {

@@ -98,6 +98,18 @@ export function createFirmwarePolicy() {
     return true;
   }
 
+  function beginListing() {
+    const owner = scope.capture();
+    const revisions = new Map(snapshots.keys().map((pk) => [pk, snapshots.get(pk).revision]));
+    return (registrations: readonly unknown[]): void => {
+      if (!scope.owns(owner)) return;
+      for (const record of registrations) {
+        const key = isPlainRecord(record) ? idText(record['pk']) : null;
+        accept(record, { revision: revisions.get(key) ?? 0, refreshInvalid: false });
+      }
+    };
+  }
+
   function askOnce(pk: ResourceId): void {
     if (asked.has(idText(pk))) return;
     asked.add(idText(pk));
@@ -162,6 +174,7 @@ export function createFirmwarePolicy() {
     capture: scope.capture,
     owns: scope.owns,
     accept,
+    beginListing,
     refresh: reads.refresh,
     refreshAll: reads.refreshAll,
     metadata: reads.metadata,

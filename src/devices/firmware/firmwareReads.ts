@@ -101,9 +101,15 @@ export function createFirmwareReads(
     }
   }
 
+  /** The home's own list told of all other devices. */
+  function isOpen({ pk }: Registration): boolean {
+    const { known, denied, error, update } = snapshots.get(pk);
+    return known === null || denied || error !== null || UNSETTLED.includes(update.status);
+  }
+
   /** A call while another one works starts over, with the same few readers. */
   async function refreshAll(): Promise<void> {
-    waiting = [...(scope.home()?.registrations ?? [])];
+    waiting = (scope.home()?.registrations ?? []).filter(isOpen);
     while (waiting.length > 0 && workers.size < SIMULTANEOUS_READS) {
       const worker = workOff().finally(() => workers.delete(worker));
       workers.add(worker);

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { applyCompanyDetail } from '../../config/runtimeConfig';
-import { registerFirmwareGate } from '../../firmwareGate';
+import { firmwareGate, registerFirmwareGate } from '../../firmwareGate';
 import { appIdStore } from '../../session/appIdStore';
 import { sessionStore } from '../../session/sessionStore';
 import { codeApi } from './codeApi';
@@ -177,6 +177,16 @@ describe('a home', () => {
     expect(await load(deep, list)).toMatchObject({ ok: false, ...reply });
   });
 
+  it('tells the firmware policy of its devices, which may have heard more during the read', async () => {
+    const takeDevices = vi.fn();
+    const beginListing = vi.fn(() => takeDevices);
+    registerFirmwareGate({ ...firmwareGate(), beginListing });
+    const reply = load([200, home], [200, zones]);
+    expect(beginListing).toHaveBeenCalledOnce();
+    await reply;
+    expect(takeDevices).toHaveBeenCalledWith([expect.objectContaining({ pk: 11 })]);
+  });
+
   it('of an ended session is dropped', async () => {
     const reply = load('never', [200, zones]);
     await sessionStore.signOut();
@@ -188,14 +198,10 @@ it('tells the firmware policy of the device that was asked for, while it still o
   const accept = vi.fn(() => true);
   const owns = vi.fn(() => true);
   registerFirmwareGate({
-    capture: () => ({ epoch: 1, owner: '7' }),
+    ...firmwareGate(),
     owns,
     getSnapshot: () => ({ revision: 4 }),
     accept,
-    check: () => null,
-    track: () => null,
-    forgetAttempt: () => undefined,
-    handleError: () => false,
   });
   answers.set('registration/3', [200, { pk: '3' }]).set('registration/4', [200, { pk: 3 }]);
   await registrationApi.getRegistration(4);

@@ -1,3 +1,4 @@
+import { firmwareGate } from '../../firmwareGate';
 import type { Family, ResourceId } from '../../model/types';
 import { normalizeFamilyDeep } from '../../model/merge';
 import { mergeFamilyZonePermissions } from '../../model/validate';
@@ -24,10 +25,12 @@ async function getFamilyDeep(
   pk: ResourceId,
   options: ApiRequestOptions = {},
 ): Promise<ApiResponse<Family>> {
+  const takeDevices = firmwareGate().beginListing();
   try {
     const zones = zoneApi.getZoneList(pk, options);
     const join = async (home: ApiResponse) => joinHome(home, await zones);
     const [family] = await Promise.all([loadHome(path`family/deep/${pk}`, options, join), zones]);
+    if (family.ok) takeDevices(family.data.zones.flatMap(({ registrations }) => registrations));
     return family;
   } catch (exception) {
     return { ok: false, problem: 'CLIENT_ERROR', data: null, exception };
