@@ -25,6 +25,14 @@ const openDetails = (page: Page, name: string) =>
     .getByRole('button', { name, exact: true })
     .click({ position: { x: 180, y: 20 } });
 
+/** A home that loads takes no commands yet, and says so: people press again. */
+async function switchOn(lamp: Locator): Promise<void> {
+  await expect(async () => {
+    if (!(await lamp.isChecked())) await lamp.click();
+    await expect(lamp).toBeChecked({ timeout: 1000 });
+  }).toPass();
+}
+
 /** What the app sent about a device since that place in the service's journal. */
 async function sentTo(cloud: CloudControls, pk: number, since = 0): Promise<unknown[]> {
   const { entries } = await cloud.journal(since);
@@ -160,9 +168,26 @@ test.describe('in the devices view', () => {
     await expect(page.getByText(text('home.update.uptodateTitle'))).toBeVisible();
 
     await page.goBack();
-    await expect(lamp).toBeEnabled();
+    await switchOn(lamp);
+  });
+
+  test('a press while the home is read again is answered, and sent only afterwards', async ({
+    page,
+    cloud,
+    text,
+  }) => {
+    const release = await cloud.rule({ path: 'family/deep/1', hold: true });
+    const { last } = await cloud.journal();
+    await showView(page, text('home.viewZones'));
+    await room(page, 'Living room').click();
+    const lamp = lampOf(page, 'Floor lamp');
     await lamp.click();
-    await expect(lamp).toBeChecked();
+    await expect(page.getByText(text('requestState.loadingMessage'))).toBeVisible();
+    expect(await sentTo(cloud, FLOOR_LAMP, last)).not.toContainEqual(
+      expect.objectContaining({ command: 'update_state' }),
+    );
+    await release();
+    await switchOn(lamp);
   });
 
   test('the filters show what the home has, room by room', async ({

@@ -38,7 +38,7 @@ export function DeviceTileSurface({
         failed && styles.failed,
         faded && styles.faded,
         { transform: [{ scale: isDown ? 0.97 : rest }] },
-        still ? null : transition(isDown, faded),
+        still ? null : transition(isDown),
       ]}
     >
       <AppPressable
@@ -56,16 +56,9 @@ export function DeviceTileSurface({
   );
 }
 
-/**
- * Every return to the home loads it again, and for that moment nothing can be pressed: a fade that
- * came and went each time would only flicker.
- */
-const FADE_DELAY = 400;
-
-const transition = (isDown: boolean, faded: boolean): CSSTransitionProperties => ({
+const transition = (isDown: boolean): CSSTransitionProperties => ({
   transitionProperty: ['transform', 'opacity'],
   transitionDuration: [isDown ? 0 : 180, 200],
-  transitionDelay: [0, faded ? FADE_DELAY : 0],
 });
 
 const makeStyles = (theme: Readonly<Theme>) =>

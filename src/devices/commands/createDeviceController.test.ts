@@ -16,10 +16,12 @@ function setUp(...device: Parameters<typeof createFakeHome>) {
   const send = vi.fn<Send>(async () => ({ type: 'WS', ok: true }));
   let isBlocked = false;
   let onFirmware = () => {};
+  const onTooEarly = vi.fn();
   const controller = createDeviceController(home.reg(), {
     send,
     owner: screen,
     panelOwner: { sessionGeneration: 0, policyGeneration: 0 },
+    onTooEarly,
     firmware: {
       isBlocked: () => isBlocked,
       subscribe: (_, listener) => {
@@ -36,6 +38,7 @@ function setUp(...device: Parameters<typeof createFakeHome>) {
     controller,
     stop,
     state: controller.getSnapshot,
+    onTooEarly,
     follow: (reg: Registration) => controller.follow(reg),
     requireUpdate() {
       isBlocked = true;
@@ -111,7 +114,6 @@ describe('a press', () => {
   it.each<[string, (test: ReturnType<typeof setUp>) => void]>([
     ['an offline device', ({ home, follow }) => follow(home.change({ is_online: false }))],
     ['a screen that is not in front', ({ screen }) => screen.show(false)],
-    ['a home that loads', ({ home, follow }) => follow(home.load('refreshing'))],
     ['a person who may only look', ({ home, follow }) => follow(home.load('ready', 3))],
     ['a device that needs an update', ({ requireUpdate }) => requireUpdate()],
     ['a widget that is gone', ({ stop }) => stop()],
@@ -122,7 +124,19 @@ describe('a press', () => {
       ok: false,
     });
     expect(test.send).not.toHaveBeenCalled();
+    expect(test.onTooEarly).not.toHaveBeenCalled();
     expect(test.state().commandStates).toEqual({});
+  });
+
+  it('while the home loads is refused, and the person is told to wait', async () => {
+    const { home, controller, follow, send, onTooEarly } = setUp(lamps);
+    follow(home.load('refreshing'));
+    await controller.sendChannelData(0, { value: 1 });
+    expect(onTooEarly).toHaveBeenCalledOnce();
+    follow(home.load('ready'));
+    expect(send).not.toHaveBeenCalled();
+    await controller.sendChannelData(0, { value: 1 });
+    expect(send).toHaveBeenCalledOnce();
   });
 });
 

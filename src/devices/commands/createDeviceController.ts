@@ -51,6 +51,8 @@ export interface DeviceControllerPorts {
   /** The screen that shows the device. */
   owner: InteractionOwner;
   panelOwner: PanelOwner;
+  /** A press came while the home loads anew, when nothing may be sent. */
+  onTooEarly: () => void;
 }
 
 /**
@@ -59,7 +61,7 @@ export interface DeviceControllerPorts {
  */
 export function createDeviceController(
   initial: Registration,
-  { send, firmware, owner, panelOwner }: DeviceControllerPorts,
+  { send, firmware, owner, panelOwner, onTooEarly }: DeviceControllerPorts,
 ) {
   const lifecycle = createDeviceCommandLifecycle<ChannelCommand>();
   let registration = initial;
@@ -84,6 +86,7 @@ export function createDeviceController(
     const management = isManagementCommand(registration, patch);
     const { canUse, canEdit } = deviceControlAccess(registration);
     if (!canUse || (management && !canEdit) || firmware.isBlocked(registration)) {
+      if (!isAccessSettled(registration)) onTooEarly();
       return { ok: false, status: 'denied', reason: 'access', policyDenied: true };
     }
     const channels = demoChannels ?? channelsInOrder(registration);

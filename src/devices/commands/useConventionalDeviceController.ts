@@ -1,11 +1,12 @@
 import { useLayoutEffect, useState } from 'react';
-import { deviceControlAccess } from '../../core/model/access';
 import { channelValue, mergeChannelData } from '../../core/model/merge';
 import type { Channel, Registration } from '../../core/model/types';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { useStore } from '../../core/shapes/useStore';
 import { UserWebsocket } from '../../core/socket/userWebsocket';
-import type { DeviceControlAccess } from '../deviceAccess';
+import { i18n } from '../../i18n/i18n';
+import { showAppMessage } from '../../ui/dialogs/flash';
+import { type DeviceControlAccess, levelAccess } from '../deviceAccess';
 import { firmwarePolicy } from '../firmware/firmwarePolicy';
 import { useFirmware } from '../firmware/useFirmware';
 import { useKeptDevice } from '../host/KeptDeviceContext';
@@ -20,8 +21,9 @@ export interface ConventionalDeviceController
     Pick<DeviceController, 'sendChannelData' | 'retryChannelData' | 'clearChannelResult'> {
   /** Those with an index, the first one first. */
   channels: readonly Channel[];
-  /** False also while the home loads and while the device needs an update. */
+  /** False also while the device needs an update. */
   canControl: boolean;
+  /** Holds while the home loads anew: a press then gets an answer in place of a faded control. */
   access: DeviceControlAccess;
   online: boolean;
   /** Reached through a bridge. */
@@ -45,6 +47,8 @@ export function useConventionalDeviceController({
         firmware: firmwarePolicy,
         owner,
         panelOwner: panelRuntime.capture(),
+        onTooEarly: () =>
+          showAppMessage({ message: i18n.t('requestState.loadingMessage'), type: 'info' }),
       }),
     ),
   );
@@ -54,7 +58,7 @@ export function useConventionalDeviceController({
 
   const { demoChannels, ...commands } = useStore(controller);
   const firmwareBlocked = useFirmware(reg.pk, ({ required }) => required);
-  const access = { ...deviceControlAccess(reg), firmwareBlocked };
+  const access = { ...levelAccess(reg), firmwareBlocked };
   const channels = demoChannels ?? channelsInOrder(reg);
   return {
     ...commands,

@@ -40,6 +40,7 @@ function setUp() {
         send,
         owner: screen,
         panelOwner,
+        onTooEarly: () => undefined,
         firmware: { isBlocked: () => false, subscribe: () => () => undefined },
       }),
     );
