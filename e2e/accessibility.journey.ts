@@ -35,3 +35,10 @@ for (const colorScheme of SCHEMES) {
     });
   });
 }
+
+test('links answer to the keyboard, in a sentence too', async ({ page, text }) => {
+  await page.goto('/login');
+  await page.getByRole('link', { name: text('auth.createAccount') }).press('Enter');
+  await page.getByRole('link', { name: text('auth.privacy') }).press('Enter');
+  await expect(page.getByText(text('auth.privacyDesc'))).toBeVisible();
+});

@@ -7,6 +7,7 @@ import { i18n } from '../../i18n/i18n';
 import { textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
+import { controlKeys } from '../../ui/accessibility/controlKeys';
 import { showAppMessage } from '../../ui/dialogs/flash';
 import { AppCheckField } from '../../ui/form/AppCheckField';
 import { AppText } from '../../ui/text/AppText';
@@ -20,7 +21,6 @@ function openRules() {
 
 /** One sentence with the two texts to read in it. */
 export function AgreementField({ name }: { name: string }) {
-  const styles = useThemedStyles(makeStyles);
   const navigation = useNavigation();
   const [before, rules, privacy, after] = [
     i18n.t('auth.agreement'),
@@ -35,22 +35,23 @@ export function AgreementField({ name }: { name: string }) {
       title={
         <>
           {`${before} `}
-          <AppText role="link" style={styles.link} onPress={openRules}>
-            {rules}
-          </AppText>
+          <LinkInText title={rules} onPress={openRules} />
           {' - '}
-          <AppText
-            role="link"
-            aria-label={privacy}
-            style={styles.link}
-            onPress={() => navigation.navigate(routes.PRIVACY)}
-          >
-            {privacy}
-          </AppText>
+          <LinkInText title={privacy} onPress={() => navigation.navigate(routes.PRIVACY)} />
           {` ${after}`}
         </>
       }
     />
+  );
+}
+
+/** A part of a sentence, so no box of its own as a pressable would be. */
+function LinkInText({ title, onPress }: { title: string; onPress: () => void }) {
+  const styles = useThemedStyles(makeStyles);
+  return (
+    <AppText {...controlKeys('link')} role="link" style={styles.link} onPress={onPress}>
+      {title}
+    </AppText>
   );
 }
 

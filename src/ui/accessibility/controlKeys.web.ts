@@ -3,7 +3,7 @@ import type { controlKeys as OnPhone } from './controlKeys';
 
 const PRESSED_BY_SPACE = ['button', 'menuitem'];
 
-/** What the browser leaves out: the space bar on switches and choices, arrows within a group. */
+/** What the browser leaves out: Enter on links, the space bar on switches and choices, arrows within a group. */
 export const controlKeys: typeof OnPhone = (role) =>
   PRESSED_BY_SPACE.includes(role) ? {} : { onKeyDown: ({ nativeEvent }) => work(nativeEvent) };
 
@@ -11,7 +11,8 @@ function work(event: unknown): void {
   if (!(event instanceof KeyboardEvent && event.target instanceof HTMLElement)) return;
   const control = event.target;
   const next = control.role === 'radio' ? neighbour(control, event.key) : undefined;
-  if (event.key !== ' ' && !next) return;
+  const press = control.role === 'link' ? 'Enter' : ' ';
+  if (event.key !== press && !next) return;
   event.preventDefault();
   // An arrow only looks at the next choice: choosing may restart the app or move a device.
   if (next) next.focus();
