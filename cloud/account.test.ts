@@ -58,11 +58,19 @@ test('a number is changed to a free one, with a code sent there', async () => {
 });
 
 test.each([
-  ['a short password', { password: 'four' }],
   ['a number without a 9', { phone_number: '7700100600' }],
   ['a number that begins with 0', { phone_number: '0770090060' }],
   ['an unknown country', { country: 9 }],
   ['a number in use', { phone_number: OWNER.phone_number }],
+])('%s gets no code to sign up', async (_what, change) => {
+  const contact = { phone_number: '7700900600', country: 1 };
+  expect(await sendCode({ ...contact, ...change }, 1)).toBe(400);
+  expect(await sendCode(contact, 1)).toBe(200);
+  expect(await status('v1/code/send/OTHER', { ...contact, reason: 1 })).toBe(404);
+});
+
+test.each([
+  ['a short password', { password: 'four' }],
   ['the code of another reason', { reason: 3 }],
   ['no name', { first_name: ' ' }],
   ['a version that is none', { app_version: '5.7.6' }],

@@ -128,6 +128,28 @@ test('a home is made, renamed, and removed by its owner with everything in it', 
   expect(part(await line.next('new_state'), 'registration', 'pk')).toBe(33);
 });
 
+test('the voice assistant switches the first light that the speaker may use', async () => {
+  const say = async (home: string, audio = 'sound') => {
+    const form = { family_id: home, audio: new Blob([audio]) };
+    const reply = await ask(cloud, 'POST', 'v1/assistant/command/', { token: member, form });
+    return reply.status === 200 ? part(reply.body, 'status') : reply.status;
+  };
+  const values = async () => {
+    const lamps = [await read('registration/1'), await read('registration/2')];
+    return lamps.map((lamp) => part(lamp, 'device', 'channels', 0, 'data', 'value'));
+  };
+  expect(await say('1')).toBe('SUCCESS');
+  expect(await values()).toEqual([1, 0]);
+  await control(cloud, 'PATCH', '/devices/1', { online: false });
+  await say('1');
+  expect(await values()).toEqual([1, 1]);
+  await say('1');
+  expect(await values()).toEqual([1, 0]);
+  await control(cloud, 'PATCH', '/devices/33', { online: false });
+  expect(await say('3')).toBe('NO_ACTION');
+  expect(await say('1', '')).toBe(400);
+});
+
 test('a person sees the own devices that are signed in, and signs others out', async () => {
   const line = await openLine(cloud, owner);
   const other = await signIn(cloud, OWNER);

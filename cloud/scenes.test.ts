@@ -249,6 +249,10 @@ test('an update is applied whole or not at all', async () => {
   });
   expect(body).toMatchObject({ name: 'New', moments: [{ pk: 1 }, moment, moment] });
   expect(part(body, 'actions')).toHaveLength(100);
+  expect((await update({ ...fine, add_moments: [], active: false })).body).toMatchObject({
+    state: 2,
+    moments: [{ active: false }, { active: false }, { active: false }],
+  });
 });
 
 test('a removed scene runs no more', async () => {

@@ -49,6 +49,7 @@ it('hears nothing more from a connection that it replaced or closed', async () =
   const { network, events, socket, latest } = start();
   latest().accept();
   socket.renew(1000, 'renewed');
+  expect(network.all[0]?.closed).toEqual({ code: 1000, reason: 'renewed' });
   await Promise.resolve();
   network.all[0]?.events.onMessage('late');
   expect(events.onClose).not.toHaveBeenCalled();
