@@ -225,10 +225,13 @@ test.describe('in the devices view', () => {
     const more = card(page, 'Floor lamp').getByRole('button', {
       name: text('home.deviceActionsTitle'),
     });
-    await more.click();
+    await more.press('Enter');
     const entry = page.getByRole('menuitem', { name: text('home.deviceDelete') });
     await expect(entry).toBeVisible();
     await picture('device-menu');
+    await page.keyboard.press('Escape');
+    await expect(more).toBeFocused();
+    await more.press('Enter');
     const question = page.getByRole('dialog', { name: text('confirm.deleteDeviceTitle') });
     await entry.click();
     await question.getByRole('button', { name: text('public.cancel') }).click();

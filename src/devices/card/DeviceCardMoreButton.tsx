@@ -1,8 +1,9 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet } from 'react-native';
 import { i18n } from '../../i18n/i18n';
 import { touchSize } from '../../theme/measures';
 import { useActiveTheme } from '../../theme/ThemeProvider';
-import { AppIconButton } from '../../ui/buttons/AppIconButton';
+import { AppPressable } from '../../ui/buttons/AppPressable';
+import { AppIcon } from '../../ui/text/AppIcon';
 
 interface Props {
   /** Without it there is no menu, and no button. */
@@ -14,22 +15,28 @@ export function DeviceCardMoreButton({ onPress, loading = false }: Props) {
   const { theme } = useActiveTheme();
   if (!onPress) return null;
   return (
-    <View style={styles.box}>
+    <AppPressable
+      accessibilityLabel={i18n.t('home.deviceActionsTitle')}
+      accessibilityState={{ busy: loading }}
+      // Neither gone nor disabled while loading: the focus comes back to it from the menu.
+      onPress={() => loading || onPress()}
+      style={styles.button}
+    >
       {loading ? (
         <ActivityIndicator size="small" color={theme.textSecondary} />
       ) : (
-        <AppIconButton
-          name="more-vert"
-          size={20}
-          color={theme.textSecondary}
-          accessibilityLabel={i18n.t('home.deviceActionsTitle')}
-          onPress={onPress}
-        />
+        <AppIcon name="more-vert" size={20} color={theme.textSecondary} />
       )}
-    </View>
+    </AppPressable>
   );
 }
 
 const styles = StyleSheet.create({
-  box: { width: touchSize, height: touchSize, alignItems: 'center', justifyContent: 'center' },
+  button: {
+    width: touchSize,
+    height: touchSize,
+    borderRadius: touchSize / 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
 });
