@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import type { Zone } from '../../core/model/types';
 import { localizeNumber } from '../../i18n/digits';
-import { row } from '../../i18n/direction';
+import { paddingEnd, row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { withAlpha } from '../../theme/color';
-import { elevation, font, radius, space, textSize } from '../../theme/measures';
+import { elevation, font, radius, space, textSize, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { groupProps } from '../../ui/accessibility/groupProps';
@@ -154,7 +154,13 @@ const makeStyles = (theme: Readonly<Theme>) =>
       backgroundColor: withAlpha(theme.accent, 0x14),
     },
     texts: { flex: 1, gap: space.hair },
-    name: { fontSize: textSize.title, lineHeight: 26, fontFamily: font.bold },
+    name: {
+      // Beside it stands the button that moves the room.
+      ...paddingEnd(touchSize - space.medium),
+      fontSize: textSize.title,
+      lineHeight: 26,
+      fontFamily: font.bold,
+    },
     devices: { flexDirection: row(), flexWrap: 'wrap', columnGap: space.medium },
     line: { flexDirection: row(), alignItems: 'center', gap: space.tiny },
     note: { fontSize: textSize.small, lineHeight: 20, color: theme.textSecondary },
