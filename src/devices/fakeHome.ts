@@ -1,10 +1,13 @@
-import {
-  type AccessLevel,
-  createDeviceAccessContext,
-  type FamilySelectionStatus,
-} from '../core/model/access';
+import { type AccessLevel, createDeviceAccessContext } from '../core/model/access';
 import { mergeDeviceRegistration } from '../core/model/merge';
-import type { Channel, Device, Family, PlainRecord, Registration } from '../core/model/types';
+import type {
+  Channel,
+  Device,
+  Family,
+  FamilySelectionStatus,
+  PlainRecord,
+  Registration,
+} from '../core/model/types';
 import type { InteractionOwner } from './interaction/interactionOwner';
 
 interface FakeDevice extends Partial<Device> {

@@ -13,8 +13,8 @@ export const CATEGORY = Object.freeze({
 export type Category = (typeof CATEGORY)[keyof typeof CATEGORY];
 export type DeviceCategory = Exclude<Category, 'all'>;
 
-export const LIGHT_UI_TYPES: readonly number[] = [1, 2, 3, 4, 9, 13, 14];
-export const OUTLET_UI_TYPES: readonly number[] = [0, 8, 19];
+const LIGHT_UI_TYPES = [1, 2, 3, 4, 9, 13, 14];
+const OUTLET_UI_TYPES = [0, 8, 19];
 const CLIMATE_UI_TYPES = [5, 6, 23];
 const CURTAIN_UI_TYPES = [7, 16, 17, 18, 20, 21, 24, 28];
 
@@ -39,10 +39,6 @@ export function categoryOf(registration: Registration | null | undefined): Devic
 
 export function isLight(registration: Registration | null | undefined): boolean {
   return categoryOf(registration) === CATEGORY.LIGHTS;
-}
-
-export function isOutlet(registration: Registration | null | undefined): boolean {
-  return categoryOf(registration) === CATEGORY.OUTLETS;
 }
 
 /** A device outside its room that still knows the room. */

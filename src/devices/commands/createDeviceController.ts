@@ -2,7 +2,6 @@ import { deviceControlAccess } from '../../core/model/access';
 import { channelVersion } from '../../core/model/channelVersion';
 import { channelReportReceipt, mergeChannelData } from '../../core/model/merge';
 import type { Channel, PlainRecord, Registration } from '../../core/model/types';
-import type { PanelOwner } from '../../core/panel/panelRuntime';
 import { createStore } from '../../core/shapes/store';
 import type { OutgoingMessage } from '../../core/socket/protocol';
 import type { SendOptions, UserWebSocketSendResult } from '../../core/socket/sending';
@@ -27,6 +26,7 @@ import {
   isDeviceCommandFailure,
 } from './deviceCommandLifecycle';
 import { isManagementCommand } from './managementCommands';
+import type { PanelOwner } from '../../core/panel/types';
 
 /** Milliseconds that a device has to show what it was told. */
 const ACKNOWLEDGEMENT_TIMEOUT = 5000;
@@ -234,16 +234,11 @@ export function createDeviceController(
     return sendChannelData(index, asked, { acknowledges });
   }
 
-  function clearChannelResult(index: number): void {
-    if (lifecycle.clearResult(index)) publish();
-  }
-
   return {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
     sendChannelData,
     retryChannelData,
-    clearChannelResult,
 
     /** Takes the live copy of the registration, whenever it changes. */
     follow(next: Registration): void {

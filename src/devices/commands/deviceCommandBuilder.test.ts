@@ -4,7 +4,6 @@ import {
   buildDeviceCommand,
   deviceCommandFeedbackMatches,
   deviceStateReady,
-  wcStateReady,
 } from './deviceCommandBuilder';
 
 function device(uiType: number | undefined, ...states: PlainRecord[]): Registration {
@@ -111,10 +110,8 @@ describe('feedback', () => {
     expect(deviceCommandFeedbackMatches(registration, channel, payload)).toBe(matches);
   });
 
-  it('knows when a bathroom switch is whole', () => {
-    expect(wcStateReady(bathroom)).toBe(true);
+  it('takes no bathroom switch that lacks an output', () => {
     const broken = device(12, { value: 0 }, { value: 0 }, { value: 0 });
-    expect(wcStateReady(broken)).toBe(false);
     expect(deviceStateReady(broken, { index: 0, data: { value: 0 } })).toBe(false);
   });
 });

@@ -129,13 +129,3 @@ export function wcChannelReady(registration: Registration, channel: Channel): bo
     (index === 1 || isOnOrOff(channel.data.value))
   );
 }
-
-export function wcStateReady(registration: Registration): boolean {
-  return (
-    isWcSwitch(registration) &&
-    wcChannelLayoutValid(registration) &&
-    Object.values(registration.device.channels).every(({ index, data }) =>
-      wcIndex(index) === 1 ? isOff(data.value) : isOnOrOff(data.value),
-    )
-  );
-}

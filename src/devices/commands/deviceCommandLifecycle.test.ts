@@ -30,13 +30,13 @@ it('lets only the last timer of a running command fire', () => {
   const commands = createDeviceCommandLifecycle();
   const operation = commands.begin('a', {}, {})!;
   const replaced = vi.fn();
-  const timedOut = vi.fn();
+  const last = vi.fn();
   commands.schedule(operation, 10, replaced);
-  commands.armTimeout(operation, 5000, timedOut);
+  commands.schedule(operation, 5000, last);
   vi.advanceTimersByTime(4999);
-  expect(timedOut).not.toHaveBeenCalled();
+  expect(last).not.toHaveBeenCalled();
   vi.advanceTimersByTime(1);
-  expect(timedOut.mock.calls[0]![0]).toMatchObject({ status: 'timed_out' });
+  expect(last).toHaveBeenCalledExactlyOnceWith(operation);
   expect(replaced).not.toHaveBeenCalled();
 
   const cancelled = commands.begin('b', {}, {})!;

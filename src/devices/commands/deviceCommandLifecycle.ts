@@ -127,11 +127,6 @@ export function createDeviceCommandLifecycle<Metadata extends object = Fields>()
     release,
     complete,
     schedule,
-    armTimeout: (operation: Operation, ms: number, callback: (result: Result) => void) =>
-      schedule(operation, ms, () => {
-        const result = complete(operation, 'timed_out');
-        if (result) callback(result);
-      }),
     cancel,
     cancelAll: (reason?: string): Result[] =>
       [...running.values()].flatMap((operation) => cancel(operation, reason) ?? []),

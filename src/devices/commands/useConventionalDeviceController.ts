@@ -1,5 +1,4 @@
 import { useLayoutEffect, useState } from 'react';
-import { channelValue, mergeChannelData } from '../../core/model/merge';
 import type { Channel, Registration } from '../../core/model/types';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { useStore } from '../../core/shapes/useStore';
@@ -16,9 +15,7 @@ import { channelsInOrder } from './channels';
 import { createDeviceController, type DeviceController } from './createDeviceController';
 
 export interface ConventionalDeviceController
-  extends
-    ChannelCommands,
-    Pick<DeviceController, 'sendChannelData' | 'retryChannelData' | 'clearChannelResult'> {
+  extends ChannelCommands, Pick<DeviceController, 'sendChannelData' | 'retryChannelData'> {
   /** Those with an index, the first one first. */
   channels: readonly Channel[];
   /** False also while the device needs an update. */
@@ -28,8 +25,6 @@ export interface ConventionalDeviceController
   online: boolean;
   /** Reached through a bridge. */
   bridged: boolean;
-  valueAt: (index: number) => unknown;
-  mergeChannelData: typeof mergeChannelData;
 }
 
 /** What the widget of a device reads and how it commands. `reg` is the live copy that it is handed. */
@@ -59,18 +54,14 @@ export function useConventionalDeviceController({
   const { demoChannels, ...commands } = useStore(controller);
   const firmwareBlocked = useFirmware(reg.pk, ({ required }) => required);
   const access = { ...levelAccess(reg), firmwareBlocked };
-  const channels = demoChannels ?? channelsInOrder(reg);
   return {
     ...commands,
-    channels,
+    channels: demoChannels ?? channelsInOrder(reg),
     canControl: access.canUse && !firmwareBlocked,
     access,
     online: !!reg.device.is_online,
     bridged: reg.device.bridged_by != null,
-    valueAt: (index) => channelValue(channels.find((channel) => channel.index === index)),
     sendChannelData: controller.sendChannelData,
     retryChannelData: controller.retryChannelData,
-    clearChannelResult: controller.clearChannelResult,
-    mergeChannelData,
   };
 }

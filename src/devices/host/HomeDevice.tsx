@@ -1,10 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import {
-  createDeviceAccessContext,
-  type DeviceAccessContext,
-  deviceControlAccess,
-} from '../../core/model/access';
-import type { Registration, Zone } from '../../core/model/types';
+import { createDeviceAccessContext, deviceControlAccess } from '../../core/model/access';
+import type { DeviceAccessContext, Registration, Zone } from '../../core/model/types';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { useStore } from '../../core/shapes/useStore';
 import { UserWebsocket } from '../../core/socket/userWebsocket';

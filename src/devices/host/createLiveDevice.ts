@@ -1,14 +1,14 @@
-import { type DeviceAccessContext, replaceDeviceAccessMetadata } from '../../core/model/access';
+import { replaceDeviceAccessMetadata } from '../../core/model/access';
 import { normalizeRegistration, type RegistrationReport } from '../../core/model/merge';
 import { applySettingsFeedback } from '../../core/model/settings';
-import type { Registration } from '../../core/model/types';
-import type { PanelOwner } from '../../core/panel/panelRuntime';
+import type { DeviceAccessContext, Registration } from '../../core/model/types';
 import { createStore, type Unsubscribe } from '../../core/shapes/store';
 import type { UserWebsocket } from '../../core/socket/userWebsocket';
 import { levelAccess } from '../deviceAccess';
 import { commandOwner, isAnotherDevice, isDemoDevice } from '../deviceIdentity';
 import type { InteractionOwner } from '../interaction/interactionOwner';
 import type { LiveRules } from './liveRules';
+import type { PanelOwner } from '../../core/panel/types';
 
 export type LiveRegistrationListener = (
   report: RegistrationReport,

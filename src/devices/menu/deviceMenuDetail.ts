@@ -1,6 +1,5 @@
 import { idText, isPlainRecord, sameID } from '../../core/model/records';
-import type { Family, Registration } from '../../core/model/types';
-import type { FamilySelectionStatus } from '../../core/model/access';
+import type { Family, FamilySelectionStatus, Registration } from '../../core/model/types';
 
 /** What a card knows of itself and its surroundings at this moment. */
 export interface DeviceMenuInput {
