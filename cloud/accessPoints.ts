@@ -1,33 +1,8 @@
+import type { AccessPoint, JoinedDevice } from './records.ts';
 import type { Cloud } from './cloud.ts';
-import type { Timer } from './clock.ts';
 import { CATALOGUE } from './catalogue.ts';
 import { macOf } from './world.ts';
 import type { World } from './world.ts';
-
-/** The Wi-Fi access point that a new device opens while it is being set up. */
-export interface AccessPoint {
-  product: number;
-  uiType: number;
-  /** Older firmware answers no status and no networks, and leaves as soon as it has credentials. */
-  isOld: boolean;
-  mac: string;
-  isOpen: boolean;
-  status: 'idle' | 'testing' | 'success' | 'failed';
-  scan: 'none' | 'scanning' | 'ready';
-  /** What it waits for; new credentials end the wait. */
-  timer?: Timer;
-}
-
-/** A device that reached the household's Wi-Fi and can be registered, once or again. */
-export interface JoinedDevice {
-  mac: string;
-  uiType: number;
-  product: number;
-  /** The request with which it was set up. */
-  regId: string;
-  devicePk: number;
-  deviceId: string;
-}
 
 export const NETWORKS = [
   { ssid: 'Maple', rssi: -47, secure: true },

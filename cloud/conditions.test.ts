@@ -1,6 +1,6 @@
+import type { Predicate } from './records.ts';
 import { expect, test } from 'vitest';
 import { fires } from './conditions.ts';
-import type { Predicate } from './conditions.ts';
 
 const large = 12345678901234567890n;
 

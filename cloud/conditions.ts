@@ -1,15 +1,4 @@
-import type { ChannelData } from './records.ts';
-
-export const OPERATORS = ['==', '!=', '>', '>=', '<', '<='] as const;
-
-/** What a device trigger waits for. */
-export interface Predicate {
-  key: string;
-  op: (typeof OPERATORS)[number];
-  val: boolean | number | bigint | string;
-  datapoint_id?: string;
-  revision?: number;
-}
+import type { ChannelData, Predicate } from './records.ts';
 
 /** True at the step from "does not hold" to "holds". */
 export function fires(predicate: Predicate, before: ChannelData, after: ChannelData): boolean {

@@ -1,5 +1,4 @@
 import type { Timer } from './clock.ts';
-import type { Predicate } from './conditions.ts';
 
 /** 1 edit, 2 use, 3 view, 4 blocked. */
 export type Level = 1 | 2 | 3 | 4;
@@ -184,4 +183,40 @@ export interface Scene {
   actions: Action[];
   /** Rings at its next moment. */
   timer?: Timer;
+}
+
+export const OPERATORS = ['==', '!=', '>', '>=', '<', '<='] as const;
+
+/** What a device trigger waits for. */
+export interface Predicate {
+  key: string;
+  op: (typeof OPERATORS)[number];
+  val: boolean | number | bigint | string;
+  datapoint_id?: string;
+  revision?: number;
+}
+
+/** The Wi-Fi access point that a new device opens while it is being set up. */
+export interface AccessPoint {
+  product: number;
+  uiType: number;
+  /** Older firmware answers no status and no networks, and leaves as soon as it has credentials. */
+  isOld: boolean;
+  mac: string;
+  isOpen: boolean;
+  status: 'idle' | 'testing' | 'success' | 'failed';
+  scan: 'none' | 'scanning' | 'ready';
+  /** What it waits for; new credentials end the wait. */
+  timer?: Timer;
+}
+
+/** A device that reached the household's Wi-Fi and can be registered, once or again. */
+export interface JoinedDevice {
+  mac: string;
+  uiType: number;
+  product: number;
+  /** The request with which it was set up. */
+  regId: string;
+  devicePk: number;
+  deviceId: string;
 }

@@ -1,6 +1,5 @@
 import { writeTime } from './calendar.ts';
-import type { Predicate } from './conditions.ts';
-import type { ChannelData, Moment, Scene } from './records.ts';
+import type { ChannelData, Moment, Predicate, Scene } from './records.ts';
 import type { World } from './world.ts';
 
 interface Row {

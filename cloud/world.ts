@@ -1,13 +1,14 @@
 import { randomUUID } from 'node:crypto';
-import type { AccessPoint, JoinedDevice } from './accessPoints.ts';
 import { kindOf } from './devices/kinds.ts';
 import { GATEWAY_START } from './devices/gatewayPoints.ts';
 import type {
   Access,
+  AccessPoint,
   Channel,
   ChannelData,
   Home,
   Installed,
+  JoinedDevice,
   Member,
   Picture,
   Product,

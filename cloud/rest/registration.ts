@@ -1,3 +1,4 @@
+import type { AccessPoint } from '../records.ts';
 import {
   NETWORKS,
   accessPointOf,
@@ -5,7 +6,6 @@ import {
   startScan,
   takeCredentials,
 } from '../accessPoints.ts';
-import type { AccessPoint } from '../accessPoints.ts';
 import { requireHome } from '../access.ts';
 import type { Call, OpenCall, Route } from '../api.ts';
 import { later, report } from '../devices/reports.ts';

@@ -2,11 +2,19 @@ import { allowed, requireHome } from '../access.ts';
 import type { Call, Route } from '../api.ts';
 import { parseTime } from '../calendar.ts';
 import type { Cloud } from '../cloud.ts';
-import { OPERATORS } from '../conditions.ts';
-import type { Predicate } from '../conditions.ts';
 import { flag, list, pkOf, record, text, whole } from '../fields.ts';
 import type { Fields } from '../fields.ts';
-import type { Action, Channel, Condition, Home, Installed, Moment, Scene } from '../records.ts';
+import {
+  type Action,
+  type Channel,
+  type Condition,
+  type Home,
+  type Installed,
+  type Moment,
+  OPERATORS,
+  type Predicate,
+  type Scene,
+} from '../records.ts';
 import { invalid } from '../replies.ts';
 import { removeScene } from '../removal.ts';
 import { schedule, setActive } from '../scenes.ts';

@@ -1,6 +1,5 @@
-import type { FamilySelectionStatus } from '../model/access';
 import { idText, sameID } from '../model/records';
-import type { Family, FamilySummary } from '../model/types';
+import type { Family, FamilySelectionStatus, FamilySummary } from '../model/types';
 
 export const FAMILY_SELECTION_STATUS = Object.freeze({
   /** The home chosen in an earlier run is being read and loaded. */

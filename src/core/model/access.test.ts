@@ -3,11 +3,10 @@ import {
   accessForLevel,
   createDeviceAccessContext,
   deviceControlAccess,
-  type FamilySelectionStatus,
   replaceDeviceAccessMetadata,
   viewableZoneRegistrations,
 } from './access';
-import type { Family, Zone } from './types';
+import type { Family, FamilySelectionStatus, Zone } from './types';
 
 const lamp = { pk: 7, name: 'Lamp', device: { pk: 1, device_id: 'a', channels: [] } };
 const room = (level: number, pk = 1): Zone => ({

@@ -1,5 +1,5 @@
 import { idText, sameID } from './records';
-import type { Family, Registration, ResourceId, Zone } from './types';
+import type { DeviceAccessContext, Registration, Zone } from './types';
 
 export const ACCESS_LEVEL = Object.freeze({ EDIT: 1, USE: 2, VIEW: 3, BLOCK: 4 } as const);
 export type AccessLevel = (typeof ACCESS_LEVEL)[keyof typeof ACCESS_LEVEL];
@@ -12,19 +12,6 @@ export interface DeviceAccess {
   canView: boolean;
   canUse: boolean;
   canEdit: boolean;
-}
-
-export type FamilySelectionStatus =
-  'restoring' | 'empty' | 'ready' | 'switching' | 'refreshing' | 'error';
-
-export interface DeviceAccessContext {
-  /** Null when the zone that the context was made from does not list the registration. */
-  registrationID: ResourceId | null;
-  level?: number;
-  ready: boolean;
-  homeID?: ResourceId | null;
-  /** The live selection, so that a moved device or a changed right counts at once. */
-  getScope?: () => { selectedFamily: Family | null; status: FamilySelectionStatus };
 }
 
 const LEVELS: ReadonlySet<unknown> = new Set(Object.values(ACCESS_LEVEL));

@@ -1,5 +1,3 @@
-import type { DeviceAccessContext } from './access';
-
 /** Ids arrive as numbers or as texts; they compare as texts. */
 export type ResourceId = number | string;
 
@@ -100,4 +98,17 @@ export interface Family extends FamilySummary {
   floor_plan_pic?: string | null;
   floor_plan_scale?: number;
   zones: readonly Zone[];
+}
+
+export type FamilySelectionStatus =
+  'restoring' | 'empty' | 'ready' | 'switching' | 'refreshing' | 'error';
+
+export interface DeviceAccessContext {
+  /** Null when the zone that the context was made from does not list the registration. */
+  registrationID: ResourceId | null;
+  level?: number;
+  ready: boolean;
+  homeID?: ResourceId | null;
+  /** The live selection, so that a moved device or a changed right counts at once. */
+  getScope?: () => { selectedFamily: Family | null; status: FamilySelectionStatus };
 }

@@ -1,7 +1,6 @@
 import { createContext, useContext, useEffect } from 'react';
 import type { ResourceId } from '../model/types';
-import type { PanelOwner } from './panelRuntime';
-import type { PanelPolicy, PanelState } from './policy';
+import type { PanelOwner, PanelPolicy, PanelState } from './types';
 
 /** Keeps a wall tablet awake while something is under way. */
 export interface PanelIdleBlocker {

@@ -1,8 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { channelReportReceipt } from '../model/merge';
 import type { OutgoingMessage } from '../socket/protocol';
-import { createPanelRuntime, type PanelRuntimeSnapshot } from './panelRuntime';
+import { createPanelRuntime } from './panelRuntime';
 import { defaultPolicy } from './policy';
+import type { PanelRuntimeSnapshot } from './types';
 
 const lamp = {
   pk: 7,

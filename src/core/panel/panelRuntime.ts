@@ -1,45 +1,13 @@
 import { mergeDeviceRegistration, type RegistrationReport } from '../model/merge';
 import { isPlainRecord, sameID } from '../model/records';
 import { applySettingsFeedback } from '../model/settings';
-import type { Family, FamilySummary, Registration, ResourceId } from '../model/types';
+import type { Family, Registration, ResourceId } from '../model/types';
 import { createStore } from '../shapes/store';
 import type { OutgoingMessage } from '../socket/protocol';
-import { type PanelPolicy, type PanelRefusal, policyDenied } from './policy';
+import { type PanelRefusal, policyDenied } from './policy';
 import { mayRequest } from './requestRules';
 import { maySend } from './sendRules';
-
-/** The panel edition's live state. `enabled` stays false on a phone, where nothing here restricts. */
-export interface PanelRuntimeSnapshot {
-  enabled: boolean;
-  /** How far the policy and the configured home are validated. */
-  status: 'loading' | 'ready' | 'unavailable' | 'error';
-  config: PanelPolicy | null;
-  /** The configured home, kept current by device reports. */
-  family: Family | null;
-  /** Work captured under an older generation is stale. */
-  sessionGeneration: number;
-  policyGeneration: number;
-  adminGeneration: number;
-  adminUnlocked: boolean;
-  foreground: boolean;
-  sleeping: boolean;
-  voiceEntitled: boolean;
-  /** The configured home's scenes, as texts. */
-  availableSceneIDs: readonly string[];
-  accessibleHomes: readonly FamilySummary[];
-  validating?: boolean;
-  /** Absent counts as online. */
-  network?: boolean;
-  sceneError?: boolean;
-  scenePermission?: boolean;
-}
-
-/** Who asked for a piece of panel work, and under which scope. */
-export interface PanelOwner {
-  readonly sessionGeneration: number;
-  readonly policyGeneration: number;
-  readonly adminGeneration?: number;
-}
+import type { PanelOwner, PanelRuntimeSnapshot } from './types';
 
 export function createPanelRuntime() {
   const store = createStore<PanelRuntimeSnapshot>({

@@ -6,13 +6,13 @@ import {
   homeAllowed,
   mayUseRoute,
   migratePolicy,
-  type PanelState,
   rulesForHome,
   sceneAllowed,
   scopedFamily,
   validPolicy,
   voiceEntitled,
 } from './policy';
+import type { PanelState } from './types';
 
 const home = {
   pk: 1,

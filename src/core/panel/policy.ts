@@ -1,42 +1,15 @@
 import { idText, isPlainRecord, sameID } from '../model/records';
 import type { Family, Registration } from '../model/types';
 import { type RouteName, routes } from '../routes';
-import type { PanelRuntimeSnapshot } from './panelRuntime';
-
-export const POLICY_VERSION = 2;
-
-export const PANEL_FEATURES = Object.freeze([
-  'devices',
-  'scenes',
-  'voice',
-  'music',
-  'cameras',
-] as const);
-export type PanelFeature = (typeof PANEL_FEATURES)[number];
-
-type Selection = 'all' | 'selected';
-
-export interface HomeRules {
-  roomMode: Selection;
-  roomIDs: readonly string[];
-  sceneMode: Selection;
-  sceneIDs: readonly string[];
-}
-
-/** What a local administrator allows on a shared wall tablet. Ids are texts throughout. */
-export interface PanelPolicy {
-  version: typeof POLICY_VERSION;
-  /** The one home that the panel shows and acts on. */
-  homeID: string | null;
-  homeMode: Selection;
-  homeIDs: readonly string[];
-  /** A home without rules of its own allows all its rooms and scenes. */
-  homeRules: Readonly<Record<string, HomeRules>>;
-  features: Readonly<Record<PanelFeature, boolean>>;
-}
-
-/** The panel's state as far as it is known; outside the panel edition only `enabled` is. */
-export type PanelState = Pick<PanelRuntimeSnapshot, 'enabled'> & Partial<PanelRuntimeSnapshot>;
+import {
+  type HomeRules,
+  PANEL_FEATURES,
+  POLICY_VERSION,
+  type PanelFeature,
+  type PanelPolicy,
+  type PanelState,
+  type Selection,
+} from './types';
 
 export interface PanelRefusal {
   ok: false;

@@ -4,11 +4,11 @@ import {
   featureAllowed,
   homeAccessible,
   homeAllowed,
-  type PanelState,
   registrations,
   scopedFamily,
   validPolicy,
 } from './policy';
+import type { PanelState } from './types';
 
 interface RequestRule {
   method: 'get' | 'post';

@@ -2,15 +2,8 @@ import { accessForLevel } from '../model/access';
 import { idText, isPlainRecord, sameID } from '../model/records';
 import type { Channel, PlainRecord, Registration } from '../model/types';
 import type { OutgoingMessage } from '../socket/protocol';
-import type { PanelOwner } from './panelRuntime';
-import {
-  featureAllowed,
-  homeAccessible,
-  homeAllowed,
-  type PanelState,
-  sceneAllowed,
-  scopedFamily,
-} from './policy';
+import { featureAllowed, homeAccessible, homeAllowed, sceneAllowed, scopedFamily } from './policy';
+import type { PanelOwner, PanelState } from './types';
 
 /** Everyday operation. Any other key may only repeat what the channel holds. */
 const CONTROL_KEYS = new Set([

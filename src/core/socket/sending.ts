@@ -1,8 +1,9 @@
 import { firmwareGate, type FirmwareRefusal } from '../firmwareGate';
 import { isMockRegistrationPk } from '../flags';
-import { type PanelOwner, panelRuntime } from '../panel/panelRuntime';
+import { panelRuntime } from '../panel/panelRuntime';
 import type { PanelRefusal } from '../panel/policy';
 import { normalizeUpdateStateMessage, type OutgoingMessage } from './protocol';
+import type { PanelOwner } from '../panel/types';
 
 export interface SendOptions {
   signal?: AbortSignal;

@@ -8,7 +8,7 @@ import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { groupProps } from '../../ui/accessibility/groupProps';
 import type { ConventionalDeviceController } from '../commands/useConventionalDeviceController';
-import type { DeviceWidgetProps } from '../host/deviceTypes';
+import type { DeviceWidgetProps } from '../host/deviceWidgetProps';
 import { useKeptDevice } from '../host/KeptDeviceContext';
 import type { DeviceIcon } from '../presentation';
 import { DeviceCardHeader, deviceStatusKey } from './DeviceCardHeader';

@@ -7,7 +7,7 @@ import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppText } from '../../ui/text/AppText';
 import { channelsInOrder } from '../commands/channels';
-import type { DeviceWidgetProps } from '../host/deviceTypes';
+import type { DeviceWidgetProps } from '../host/deviceWidgetProps';
 import { devicePresentation } from '../presentation';
 import { DeviceChannelTile } from './DeviceChannelTile';
 import { deviceStatusKey } from './DeviceCardHeader';

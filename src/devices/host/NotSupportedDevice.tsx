@@ -5,7 +5,7 @@ import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppText } from '../../ui/text/AppText';
 import { FloorPlanDevice } from '../card/FloorPlanDevice';
-import type { DeviceWidgetProps } from './deviceTypes';
+import type { DeviceWidgetProps } from './deviceWidgetProps';
 
 /** Stands for a device that this version of the app does not know. */
 export function NotSupportedDevice(props: DeviceWidgetProps) {

@@ -3,22 +3,9 @@ import type { Registration } from '../../core/model/types';
 import { deviceType } from '../commands/deviceCommandBuilder';
 import { PlugTaviroDevice } from '../types/PlugTaviroDevice';
 import { SimpleToggleDevice } from '../types/SimpleToggleDevice';
+import type { DeviceWidgetProps } from './deviceWidgetProps';
 import { conventionalRules, type LiveRules } from './liveRules';
 import { NotSupportedDevice } from './NotSupportedDevice';
-
-/** What the widget of a device receives. */
-export interface DeviceWidgetProps {
-  /** As the card shows it: the source of names and labels. */
-  registration: Registration;
-  /** The live copy with its access context: the source of state and rights. */
-  reg: Registration;
-  /** Draw the marker of the floor plan instead of the card. */
-  float: boolean;
-  onLongPress?: () => void;
-  /** Absent where the device has no menu. */
-  onMorePress?: () => void;
-  loadingMore?: boolean;
-}
 
 export interface DeviceType {
   Widget: ComponentType<DeviceWidgetProps>;

@@ -17,7 +17,7 @@ import {
   useConventionalDeviceController,
   type ConventionalDeviceController,
 } from '../commands/useConventionalDeviceController';
-import type { DeviceWidgetProps } from '../host/deviceTypes';
+import type { DeviceWidgetProps } from '../host/deviceWidgetProps';
 
 const SOCKET = { icon: 'power-socket-eu', iconType: 'MaterialCommunityIcons' } as const;
 

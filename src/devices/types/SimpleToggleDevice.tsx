@@ -21,7 +21,7 @@ import {
   useConventionalDeviceController,
   type ConventionalDeviceController,
 } from '../commands/useConventionalDeviceController';
-import type { DeviceWidgetProps } from '../host/deviceTypes';
+import type { DeviceWidgetProps } from '../host/deviceWidgetProps';
 import { devicePresentation, toggleChannelPresentation } from '../presentation';
 
 /** Cells of a card; with more outputs the last one leads to the dialog. */
