@@ -9,7 +9,9 @@ import { AppRequestState } from '../../ui/state/AppRequestState';
 import { DeviceFirmwareScope } from '../firmware/DeviceFirmwareScope';
 import { useInteractionOwner } from '../interaction/useInteractionOwner';
 import { createLiveDevice, type LiveDeviceInput } from './createLiveDevice';
-import { deviceTypeOf, type DeviceWidgetProps } from './deviceTypes';
+import { deviceTypeOf } from './deviceTypes';
+import type { DeviceWidgetProps } from './deviceWidgetProps';
+import type { DeviceWidgetProps } from './deviceWidgetProps';
 import { type KeptDevice, keptDeviceOf } from './keptDevice';
 import { KeptDeviceProvider } from './KeptDeviceContext';
 
