@@ -11,7 +11,6 @@ import { useInteractionOwner } from '../interaction/useInteractionOwner';
 import { createLiveDevice, type LiveDeviceInput } from './createLiveDevice';
 import { deviceTypeOf } from './deviceTypes';
 import type { DeviceWidgetProps } from './deviceWidgetProps';
-import type { DeviceWidgetProps } from './deviceWidgetProps';
 import { type KeptDevice, keptDeviceOf } from './keptDevice';
 import { KeptDeviceProvider } from './KeptDeviceContext';
 
