@@ -39,8 +39,7 @@ it('lets only the last timer of a running command fire', () => {
   expect(last).toHaveBeenCalledExactlyOnceWith(operation);
   expect(replaced).not.toHaveBeenCalled();
 
-  const cancelled = commands.begin('b', {}, {})!;
-  commands.schedule(cancelled, 10, replaced);
+  commands.schedule(operation, 10, replaced);
   expect(commands.cancelAll()).toMatchObject([
     { status: 'cancelled', reason: 'ownership-changed' },
   ]);
