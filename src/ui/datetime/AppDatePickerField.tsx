@@ -1,25 +1,17 @@
 import { FieldMessage } from '../form/FieldMessage';
-import { textOf, useFormField } from '../form/formContext';
 import { AppDatePickerInput, type AppDatePickerInputProps } from './AppDatePickerInput';
+import { usePickerField } from './usePickerField';
 
 interface Props extends Partial<AppDatePickerInputProps> {
   name: string;
 }
 
-/** Speaks up as soon as its dialog was closed: nobody is typing here. */
 export function AppDatePickerField({ name, ...rest }: Props) {
-  const { value, setValue, markTouched, error, touched } = useFormField(name);
-  const invalid = touched && Boolean(error);
+  const { input, message } = usePickerField(name);
   return (
     <>
-      <AppDatePickerInput
-        value={textOf(value)}
-        setValue={setValue}
-        onBlur={markTouched}
-        invalid={invalid}
-        {...rest}
-      />
-      <FieldMessage error={error} visible={invalid} />
+      <AppDatePickerInput {...input} {...rest} />
+      <FieldMessage {...message} />
     </>
   );
 }

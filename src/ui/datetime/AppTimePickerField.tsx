@@ -1,24 +1,17 @@
 import { FieldMessage } from '../form/FieldMessage';
-import { textOf, useFormField } from '../form/formContext';
 import { AppTimePickerInput, type AppTimePickerInputProps } from './AppTimePickerInput';
+import { usePickerField } from './usePickerField';
 
 interface Props extends Partial<AppTimePickerInputProps> {
   name: string;
 }
 
 export function AppTimePickerField({ name, ...rest }: Props) {
-  const { value, setValue, markTouched, error, touched } = useFormField(name);
-  const invalid = touched && Boolean(error);
+  const { input, message } = usePickerField(name);
   return (
     <>
-      <AppTimePickerInput
-        value={textOf(value)}
-        setValue={setValue}
-        onBlur={markTouched}
-        invalid={invalid}
-        {...rest}
-      />
-      <FieldMessage error={error} visible={invalid} />
+      <AppTimePickerInput {...input} {...rest} />
+      <FieldMessage {...message} />
     </>
   );
 }

@@ -1,8 +1,7 @@
 import { AppTextInput, type AppTextInputProps } from './inputs/AppTextInput';
 import { num0Drop, numToEN } from './inputs/digitInput';
 import { FieldMessage } from './FieldMessage';
-import { textOf, useFormField } from './formContext';
-import { useReturnKey } from './useReturnKey';
+import { useTextField } from './useTextField';
 
 export interface AppFormFieldProps extends AppTextInputProps {
   name: string;
@@ -20,8 +19,8 @@ export function AppFormField({
   accessibilityState,
   ...rest
 }: AppFormFieldProps) {
-  const { value, setValue, markTouched, error, showError, messageId } = useFormField(name);
-  const returnKey = useReturnKey(rest.multiline);
+  const { setValue, input, message } = useTextField(name, rest.multiline);
+  const hints = [accessibilityHint, input.accessibilityHint].filter(Boolean);
 
   function changeText(text: string) {
     if (!enDigit) return setValue(text);
@@ -32,16 +31,14 @@ export function AppFormField({
   return (
     <>
       <AppTextInput
-        value={textOf(value)}
+        {...input}
         onChangeText={changeText}
-        onBlur={markTouched}
-        accessibilityHint={[accessibilityHint, showError && error].filter(Boolean).join('. ')}
-        accessibilityState={{ ...accessibilityState, invalid: showError }}
-        aria-describedby={showError ? messageId : undefined}
-        {...returnKey}
+        // An empty one would hide the hint that the input has of its own.
+        accessibilityHint={hints.join('. ') || undefined}
+        accessibilityState={{ ...accessibilityState, ...input.accessibilityState }}
         {...rest}
       />
-      <FieldMessage id={messageId} error={error} visible={showError} />
+      <FieldMessage {...message} />
     </>
   );
 }
