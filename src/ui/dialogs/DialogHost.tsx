@@ -51,7 +51,8 @@ function AlertSheet({ dialog, visible, onClosed }: Props) {
       </AppText>
       {dialog.message ? (
         <ScrollView style={styles.body}>
-          <AppText style={styles.message}>{dialog.message}</AppText>
+          {/* Blanks around a line break would set the next line in. */}
+          <AppText style={styles.message}>{dialog.message.replace(/ *\n */g, '\n')}</AppText>
         </ScrollView>
       ) : null}
       <View style={styles.buttons}>

@@ -61,7 +61,14 @@ export function AppCheckBox({
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
-    row: { flexDirection: row(), alignItems: 'center', width: '100%', minHeight: 48 },
+    row: {
+      flexDirection: row(),
+      alignItems: 'center',
+      width: '100%',
+      minHeight: 48,
+      // Between a long title and the message under it.
+      paddingVertical: 6,
+    },
     disabled: { opacity: 0.5 },
     surface: { ...StyleSheet.absoluteFill, borderRadius: 8 },
     pressed: { backgroundColor: theme.divider },
