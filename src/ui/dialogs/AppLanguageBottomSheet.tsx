@@ -1,5 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useEffect, useRef, useState, type Ref } from 'react';
+import { StyleSheet, View, type PressableInstance } from 'react-native';
 import { languageController } from '../../core/language';
 import { usePanelIdleBlock, usePanelPolicy } from '../../core/panel/panelContexts';
 import { row } from '../../i18n/direction';
@@ -35,16 +35,23 @@ interface Props {
 export function AppLanguageBottomSheet({ visible, onClose }: Props) {
   const styles = useThemedStyles(makeStyles);
   const { changing, choose } = useLanguageChange(onClose);
+  const first = useRef<PressableInstance>(null);
   return (
-    <Sheet visible={visible} onClose={onClose} label={i18n.t('auth.selectLanguage')}>
+    <Sheet
+      visible={visible}
+      onClose={onClose}
+      label={i18n.t('auth.selectLanguage')}
+      initialFocusRef={first}
+    >
       <AppText role="heading" aria-level={2} style={styles.title}>
         {i18n.t('auth.selectLanguage')}
       </AppText>
       <AppText style={styles.hint}>{i18n.t('general.selectLanguageHint')}</AppText>
       <View role="radiogroup" aria-label={i18n.t('auth.selectLanguage')} style={styles.list}>
-        {LANGUAGES.map((language) => (
+        {LANGUAGES.map((language, index) => (
           <LanguageRow
             key={language.code}
+            ref={index === 0 ? first : undefined}
             language={language}
             busy={changing}
             onPress={() => void choose(language.code)}
@@ -97,14 +104,16 @@ interface RowProps {
   language: Language;
   busy: boolean;
   onPress: () => void;
+  ref?: Ref<PressableInstance>;
 }
 
-function LanguageRow({ language, busy, onPress }: RowProps) {
+function LanguageRow({ language, busy, onPress, ref }: RowProps) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const current = language.code === i18n.locale;
   return (
     <AppPressable
+      ref={ref}
       role="radio"
       accessibilityLabel={language.name}
       accessibilityState={{ checked: current, busy }}

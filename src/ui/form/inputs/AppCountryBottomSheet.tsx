@@ -1,5 +1,11 @@
 import { useRef, type Ref } from 'react';
-import { FlatList, StyleSheet, View, type PressableInstance } from 'react-native';
+import {
+  FlatList,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type PressableInstance,
+} from 'react-native';
 import { row } from '../../../i18n/direction';
 import { i18n } from '../../../i18n/i18n';
 import { withAlpha } from '../../../theme/color';
@@ -33,8 +39,15 @@ export function AppCountryBottomSheet({
 }: Props) {
   const styles = useThemedStyles(makeStyles);
   const first = useRef<PressableInstance>(null);
+  const maxHeight = useWindowDimensions().height * 0.7;
   return (
-    <Sheet visible={visible} onClose={onClose} label={title} initialFocusRef={first}>
+    <Sheet
+      visible={visible}
+      onClose={onClose}
+      label={title}
+      initialFocusRef={first}
+      style={{ maxHeight }}
+    >
       <AppText role="heading" aria-level={2} style={styles.heading}>
         {title}
       </AppText>
