@@ -1,6 +1,5 @@
-import { useFocusEffect } from '@react-navigation/native';
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
-import { useCallback, useRef } from 'react';
+import { useRef } from 'react';
 import * as v from 'valibot';
 import { buildConfig } from '../core/config/buildConfig';
 import { routes, type RouteParams } from '../core/routes';
@@ -43,16 +42,14 @@ interface FormProps extends Pick<Props, 'navigation'> {
 function LoginForm({ countries, navigation }: FormProps) {
   const { signIn, errorMessage, reset } = useSignIn(requestLogin);
   const form = useRef<FormHandle>(null);
-  useFocusEffect(
-    useCallback(
-      () => () => {
-        // Whoever comes back from the recovery has another password.
-        reset();
-        form.current?.reset({ ...form.current.getValues(), password: '' });
-      },
-      [reset],
-    ),
-  );
+
+  function recoverPassword() {
+    // Whoever comes back from there has another one.
+    reset();
+    form.current?.reset({ ...form.current.getValues(), password: '' });
+    navigation.navigate(routes.PASSWORD_RECOVER);
+  }
+
   // A wall panel signs in with an account that exists.
   const isPanel = buildConfig.extra.panel;
   return (
@@ -75,7 +72,7 @@ function LoginForm({ countries, navigation }: FormProps) {
       {isPanel ? null : (
         <TextLink
           title={i18n.t('auth.forgotPassword')}
-          onPress={() => navigation.navigate(routes.PASSWORD_RECOVER)}
+          onPress={recoverPassword}
           style={{ alignSelf: alignStart() }}
         />
       )}
