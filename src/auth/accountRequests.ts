@@ -27,6 +27,11 @@ async function installation() {
   } as const;
 }
 
+const provenNumber = (formData: WizardData) => ({
+  ...recipient(formData),
+  code: formData.code ?? '',
+});
+
 export async function requestLogin(
   { phoneNumber, password, country }: LoginValues,
   options?: ApiRequestOptions,
@@ -40,14 +45,15 @@ export async function requestSignup(
   { firstName, lastName, password }: ProfileValues,
   options?: ApiRequestOptions,
 ) {
-  const proof = { ...recipient(formData), code: formData.code ?? '' };
   const person = { first_name: firstName, last_name: lastName, password };
-  return userApi.signup({ ...proof, ...person, ...(await installation()) }, options);
+  return userApi.signup(
+    { ...provenNumber(formData), ...person, ...(await installation()) },
+    options,
+  );
 }
 
 export const requestNewPassword = async (
   formData: WizardData,
   password: string,
   options?: ApiRequestOptions,
-) =>
-  userApi.passwordRecover({ ...recipient(formData), code: formData.code ?? '', password }, options);
+) => userApi.passwordRecover({ ...provenNumber(formData), password }, options);
