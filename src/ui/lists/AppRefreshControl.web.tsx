@@ -47,7 +47,7 @@ export function AppRefreshControl({
       {children}
       <View style={styles.place}>
         <AppPressable
-          accessibilityLabel={i18n.t('accessibility.refresh')}
+          accessibilityLabel={i18n.t('home.reload')}
           accessibilityState={{ busy: refreshing }}
           disabled={refreshing}
           onPress={() => onRefresh?.()}

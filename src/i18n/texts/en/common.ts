@@ -60,7 +60,6 @@ export const accessibility = {
   openCategory: 'Open category %{name}',
   openProduct: 'Open product %{name}',
   clearSearch: 'Clear search',
-  refresh: 'Refresh',
 } as const;
 
 export const number = {

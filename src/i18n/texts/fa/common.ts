@@ -63,7 +63,6 @@ export const accessibility: Translated<typeof en.accessibility> = {
   openCategory: 'باز کردن دستهٔ %{name}',
   openProduct: 'باز کردن محصول %{name}',
   clearSearch: 'پاک کردن جستجو',
-  refresh: 'تازه‌سازی',
 };
 
 export const number: Translated<typeof en.number> = {
@@ -123,7 +122,7 @@ export const error: Translated<typeof en.error> = {
   codeIncorrect: 'کد تأیید درست نیست.',
   badRequest: 'خطایی رخ داد.',
   serverLoss: 'ارتباط با سرور برقرار نشد.',
-  tooManyRequests: 'تعداد درخواست‌ها بیش از حد مجاز است. کمی بعد دوباره تلاش کنید.',
+  tooManyRequests: 'تعداد درخواست‌ها زیاد است. کمی بعد دوباره تلاش کنید.',
 };
 
 export const intro: Translated<typeof en.intro> = {
