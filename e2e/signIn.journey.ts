@@ -109,10 +109,72 @@ test('what is left of a session can be removed while a form loads', async ({
   await expect(page.getByRole('textbox', { name: text('form.phoneNumber') })).toBeVisible();
 });
 
+test('the form speaks up once it was sent, and then follows the typing', async ({ page, text }) => {
+  const send = await fillIn(page, text, '12', '1234');
+  await page.getByRole('textbox', { name: text('form.phoneNumber') }).focus();
+  await expect(page.getByRole('alert')).toHaveCount(0);
+  await send.click();
+  const alerts = page.getByRole('alert');
+  await expect(alerts).toHaveText([text('error.phoneNumberValid'), text('error.passwordLenght')]);
+
+  const password = page.getByRole('textbox', { name: text('form.password') });
+  await expect(password).toHaveAttribute('type', 'password');
+  await page.getByRole('button', { name: text('accessibility.showPassword') }).click();
+  await expect(password).not.toHaveAttribute('type', 'password');
+  await password.fill('12345');
+  await expect(alerts).toHaveText([text('error.phoneNumberValid')]);
+});
+
+test('a number of another country signs in there', async ({ page, cloud, text, picture }) => {
+  const send = await fillIn(page, text, '9123456789', 'some-pass');
+  await page.getByRole('button', { name: text('auth.selectCountry') }).click();
+  const iran = page.getByRole('radio', { name: 'Iran' });
+  await expect(iran).toBeInViewport({ ratio: 1 });
+  await picture('countries');
+  await iran.click();
+  await expect(iran).toBeHidden();
+  await send.click();
+  await expect(page.getByRole('alert')).toBeVisible();
+  const { entries } = await cloud.journal();
+  const login = entries.find(({ kind, path }) => kind === 'request' && path === 'user/login');
+  expect(login?.body).toMatchObject({ phone_number: '9123456789', country: 2 });
+});
+
 test('the language changes from the welcome screen', async ({ page, text, picture }) => {
+  // A device without free space keeps the language that it has.
+  await page.addInitScript(`
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = function (...entry) {
+      if (window.isFull) throw new Error('No space');
+      return put.apply(this, entry);
+    };
+  `);
   await page.goto('/');
-  await page.getByRole('button', { name: text('auth.selectLanguage') }).click();
+  const open = page.getByRole('button', { name: text('auth.selectLanguage') });
+  const english = page.getByRole('radio', { name: 'English' });
+  await open.click();
+  await expect(english).toBeInViewport({ ratio: 1 });
   await picture('language');
-  await page.getByRole('radio', { name: 'English' }).click();
+
+  // Choosing the current one restarts nothing, which would lose the mark.
+  await page.evaluate('window.isFull = true');
+  await page.getByRole('radio', { name: 'فارسی' }).click();
+  await expect(english).toBeHidden();
+  await open.click();
+  await english.click();
+  await expect(page.getByText(text('general.languageChangeFailed'))).toBeVisible();
+  await page.getByRole('button', { name: text('public.accept') }).click();
+
+  await page.evaluate('window.isFull = false');
+  await open.click();
+  await english.click();
   await expect(page.getByRole('button', { name: 'Create account' })).toBeVisible();
+});
+
+test('the colours follow the device while the app runs', async ({ page }) => {
+  await page.goto('/login');
+  const screen = page.getByRole('main');
+  await expect(screen).toHaveCSS('background-color', 'rgb(247, 247, 247)');
+  await page.emulateMedia({ colorScheme: 'dark' });
+  await expect(screen).toHaveCSS('background-color', 'rgb(11, 15, 20)');
 });
