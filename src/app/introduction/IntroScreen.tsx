@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { introductionApi } from '../../core/api/endpoints/introductionApi';
 import { useApiResource } from '../../core/api/useApiResource';
 import { buildConfig } from '../../core/config/buildConfig';
+import { isPlainRecord } from '../../core/model/records';
 import { i18n } from '../../i18n/i18n';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { AppRequestState } from '../../ui/state/AppRequestState';
@@ -41,11 +42,5 @@ export function IntroScreen({ setIsFirst }: { setIsFirst: (isFirst: boolean) => 
 }
 
 function isSlideList(data: unknown): data is IntroSlide[] {
-  return Array.isArray(data) && data.every(isSlide);
-}
-
-function isSlide(value: unknown): value is IntroSlide {
-  if (typeof value !== 'object' || value === null) return false;
-  const { title, image, description, bg_color: color } = value as Record<string, unknown>;
-  return [title, image, description, color].every((text) => typeof text === 'string');
+  return Array.isArray(data) && data.every(isPlainRecord);
 }

@@ -3,19 +3,19 @@ import { Platform } from 'react-native';
 import { type RouteName, type RouteParams, routes } from '../../core/routes';
 
 /** Screens that a reloaded page can open by its address alone; the others need a record. */
-const TABS: Partial<Record<string, RouteName>> = {
+const TABS: Record<string, RouteName> = {
   '': routes.HOME,
   scenes: routes.SCENES,
   products: routes.PRODUCTS,
   account: routes.ACCOUNT,
 };
-const SIGN_IN: Partial<Record<string, RouteName>> = {
+const SIGN_IN: Record<string, RouteName> = {
   login: routes.LOGIN,
   'sign-up': routes.SIGNUP,
   'recover-password': routes.PASSWORD_RECOVER,
   privacy: routes.PRIVACY,
 };
-const ADDRESSES = new Map(
+const ADDRESSES = new Map<string, string>(
   Object.entries({ ...TABS, ...SIGN_IN }).map(([address, name]) => [name, address]),
 );
 
@@ -27,7 +27,7 @@ export const linking: LinkingOptions<RouteParams> = {
     let route = state.routes[state.index ?? 0];
     while (route?.state) route = route.state.routes[route.state.index ?? 0];
     const name = route?.name ?? '';
-    return `/${ADDRESSES.get(name as RouteName) ?? name}`;
+    return `/${ADDRESSES.get(name) ?? name}`;
   },
   getStateFromPath: (path) => {
     const address = path.split('?')[0]!.replaceAll('/', '');

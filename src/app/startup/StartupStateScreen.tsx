@@ -1,7 +1,7 @@
-import { type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { localizeDigits } from '../../i18n/digits';
-import { i18n } from '../../i18n/i18n';
+import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { useAnnouncement } from '../../ui/accessibility/useAnnouncement';
@@ -11,7 +11,19 @@ import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import type { StartupStatus, UpdateDetail } from './states';
 
-const PROBLEMS = {
+interface Problem {
+  icon: IconName;
+  title: PlainTextKey;
+  message: PlainTextKey;
+}
+
+const NO_CONNECTION: Problem = {
+  icon: 'cloud-off',
+  title: 'startup.networkErrorTitle',
+  message: 'startup.networkErrorMessage',
+};
+
+const PROBLEMS: Partial<Record<StartupStatus, Problem>> = {
   'company-error': {
     icon: 'business',
     title: 'startup.companyErrorTitle',
@@ -27,12 +39,7 @@ const PROBLEMS = {
     title: 'startup.fontErrorTitle',
     message: 'startup.fontErrorMessage',
   },
-  'network-error': {
-    icon: 'cloud-off',
-    title: 'startup.networkErrorTitle',
-    message: 'startup.networkErrorMessage',
-  },
-} as const;
+};
 
 interface Props {
   status: StartupStatus;
@@ -51,8 +58,7 @@ export function StartupStateScreen({ status, detail, onRetry, onContinue }: Prop
       </StateCard>
     );
   }
-  const problem =
-    PROBLEMS[status in PROBLEMS ? (status as keyof typeof PROBLEMS) : 'network-error'];
+  const problem = PROBLEMS[status] ?? NO_CONNECTION;
   const title = i18n.t(problem.title);
   const message = i18n.t(problem.message);
   return (

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ApiResponse } from '../../core/api/response';
 import { createSessionController } from '../../core/session/createSessionController';
 import { createStartup, type StartupSteps } from './createStartup';
@@ -11,12 +11,15 @@ const COMPANY = {
   primary_color: '#0048BA',
 };
 const ok = (data: unknown): ApiResponse => ({ ok: true, status: 200, data });
+const brand = (fields: object) => async () => ok({ ...COMPANY, ...fields });
 const refused = (status: number | null): ApiResponse => ({
   ok: false,
   status,
-  problem: status ? 'CLIENT_ERROR' : 'TIMEOUT_ERROR',
+  problem: 'CLIENT_ERROR',
   data: null,
 });
+
+const stalled: ApiResponse = { ok: false, status: 200, problem: 'TIMEOUT_ERROR', data: null };
 
 function deferred<T>() {
   let resolve = (_value: T) => {};
@@ -54,10 +57,12 @@ beforeEach(() => {
     applyCompanyDetail: vi.fn(),
     getCompanyDetail: async () => ok(COMPANY),
     getLatestApp: async () => ok({ version: 5.76 }),
-    getLocation: async () => undefined,
+    lastKnownLocation: async () => null,
     status: vi.fn(async () => ok({})),
   };
 });
+
+afterEach(() => void vi.useRealTimers());
 
 describe('start-up', () => {
   it('restores the stored session and confirms it with the service', async () => {
@@ -79,13 +84,13 @@ describe('start-up', () => {
   const endings: [string, Partial<StartupSteps>, string][] = [
     ['no session', { session: sessionWith(null) }, 'unauthenticated'],
     ['no installation id', { ensureAppId: () => Promise.reject(new Error()) }, 'identity-error'],
-    ['no network', { getCompanyDetail: async () => refused(null) }, 'network-error'],
+    ['no answer', { getCompanyDetail: async () => refused(null) }, 'network-error'],
+    ['half an answer', { getCompanyDetail: async () => stalled }, 'network-error'],
     ['unknown brand', { getCompanyDetail: async () => refused(404) }, 'company-error'],
-    [
-      'blank logo',
-      { getCompanyDetail: async () => ok({ ...COMPANY, logo_square: ' ' }) },
-      'company-error',
-    ],
+    ['blank logo', { getCompanyDetail: brand({ logo_square: ' ' }) }, 'company-error'],
+    ['odd colour', { getCompanyDetail: brand({ primary_color: '#12345' }) }, 'company-error'],
+    ['odd second colour', { getCompanyDetail: brand({ secondary_color: 'red' }) }, 'company-error'],
+    ['no second colour', { getCompanyDetail: brand({ secondary_color: '' }) }, 'authenticated'],
     ['refused version', { getLatestApp: async () => refused(404) }, 'network-error'],
     ['unreadable version', { getLatestApp: async () => ok({ version: '5.7.6' }) }, 'company-error'],
     ['refused status', { status: async () => refused(500) }, 'network-error'],
@@ -130,19 +135,63 @@ describe('start-up', () => {
     expect(getLatestApp).not.toHaveBeenCalled();
   });
 
-  it('lets a newer run silence an older one', async () => {
-    const slow = deferred<ApiResponse>();
-    const getCompanyDetail = vi
-      .fn<StartupSteps['getCompanyDetail']>()
-      .mockReturnValueOnce(slow.promise)
-      .mockResolvedValue(ok(COMPANY));
-    const startup = createStartup({ ...steps, getCompanyDetail });
+  const answers: [keyof StartupSteps, late: unknown, prompt: unknown][] = [
+    ['loadThemeMode', 'light', 'dark'],
+    ['getCompanyDetail', ok({ ...COMPANY, brand_en: 'Late' }), ok(COMPANY)],
+    ['getLatestApp', refused(500), ok({ version: 5.76 })],
+    ['lastKnownLocation', null, null],
+    ['status', refused(500), ok({})],
+  ];
+  it.each(answers)('lets a newer run silence one that waits for %s', async (step, late, prompt) => {
+    const slow = deferred<unknown>();
+    const waits = vi.fn().mockReturnValueOnce(slow.promise).mockResolvedValue(prompt);
+    steps = { ...steps, [step]: waits };
+    const startup = createStartup(steps);
     startup.attach();
     const first = startup.startAsync();
+    await new Promise((resolve) => setTimeout(resolve));
     await startup.startAsync();
-    slow.resolve(refused(404));
+    const calls = vi.mocked(steps.status).mock.calls.length;
+    slow.resolve(late);
     await first;
-    expect(startup.getSnapshot().status).toBe('authenticated');
+    expect(startup.getSnapshot()).toMatchObject({ status: 'authenticated', themeMode: 'dark' });
+    expect(steps.applyCompanyDetail).not.toHaveBeenCalledWith({ ...COMPANY, brand_en: 'Late' });
+    expect(steps.status).toHaveBeenCalledTimes(calls);
+  });
+
+  it.each<[keyof StartupSteps, number, string]>([
+    ['ensureAppId', 5000, 'identity-error'],
+    ['purgeRemovedOfflineData', 1500, 'authenticated'],
+    ['loadLanguage', 1500, 'authenticated'],
+    ['loadThemeMode', 1500, 'authenticated'],
+    ['lastKnownLocation', 750, 'authenticated'],
+  ])('waits for %s no longer than %d ms', async (step, ms, status) => {
+    vi.useFakeTimers();
+    const startup = createStartup({ ...steps, [step]: () => new Promise(() => {}) });
+    startup.attach();
+    void startup.startAsync();
+    await vi.advanceTimersByTimeAsync(ms - 1);
+    expect(startup.getSnapshot().status).toBe('loading');
+    await vi.advanceTimersByTimeAsync(1);
+    expect(startup.getSnapshot().status).toBe(status);
+  });
+
+  it('does not ask about a session that has ended meanwhile', async () => {
+    const session = sessionWith('stored-token');
+    const location = deferred<null>();
+    const startup = createStartup({
+      ...steps,
+      session,
+      lastKnownLocation: () => location.promise,
+    });
+    startup.attach();
+    const run = startup.startAsync();
+    await vi.waitFor(() => expect(session.getSnapshot().status).toBe('validating'));
+    await session.signOut();
+    location.resolve(null);
+    await run;
+    expect(startup.getSnapshot().status).toBe('unauthenticated');
+    expect(steps.status).not.toHaveBeenCalled();
   });
 
   it('shows the introduction in the same change as a sign-in, and forgets it at sign-out', async () => {

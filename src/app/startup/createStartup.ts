@@ -37,7 +37,7 @@ export interface StartupSteps {
   applyCompanyDetail(detail: CompanyDetail): void;
   getCompanyDetail(brandKey: string, options: ApiRequestOptions): Promise<ApiResponse>;
   getLatestApp(platform: string, options: ApiRequestOptions): Promise<ApiResponse>;
-  getLocation(): Promise<unknown>;
+  lastKnownLocation(): Promise<unknown>;
   status(body: StatusBody, options: ApiRequestOptions): Promise<ApiResponse>;
 }
 
@@ -133,11 +133,18 @@ export function createStartup(steps: StartupSteps): Startup {
         : null;
     };
 
+  /** A nicety: the session is checked without it too. */
+  const lastKnownLocation = () =>
+    withTimeout(steps.lastKnownLocation(), STARTUP_TIMEOUTS.LOCATION_MS).then(
+      (location) => location ?? undefined,
+      () => undefined,
+    );
+
   const restoreSession: Step = async (current) => {
     const restored = await session.restore();
     if (!restored.ok) return 'silent';
     if (!restored.token) return end(STARTUP_STATES.UNAUTHENTICATED);
-    const location = await steps.getLocation();
+    const location = await lastKnownLocation();
     if (!current.isCurrent() || !session.isCurrent(restored.generation)) return 'silent';
     const response = await steps.status(
       {

@@ -1,3 +1,4 @@
+import { loadAsync } from 'expo-font';
 import { applicationApi } from '../../core/api/endpoints/applicationApi';
 import { companyApi } from '../../core/api/endpoints/companyApi';
 import { userApi } from '../../core/api/endpoints/userApi';
@@ -6,9 +7,11 @@ import { applyCompanyDetail } from '../../core/config/runtimeConfig';
 import { languageController } from '../../core/language';
 import { appIdStore } from '../../core/session/appIdStore';
 import { sessionStore } from '../../core/session/sessionStore';
+import { lastKnownLocation } from '../../platform/location';
+import { fontFiles } from '../../theme/fonts';
 import { themeModeStore } from '../../theme/themeModeStore';
 import { createStartup } from './createStartup';
-import { getLocation } from './getLocation';
+import { createFontLoader } from './fontLoader';
 import { purgeRemovedOfflineData } from './offlineData';
 
 /** The one start-up of the process. */
@@ -23,6 +26,8 @@ export const startup = createStartup({
   applyCompanyDetail,
   getCompanyDetail: companyApi.getCompanyDetail,
   getLatestApp: applicationApi.getLatestApp,
-  getLocation,
+  lastKnownLocation,
   status: userApi.status,
 });
+
+export const appFont = createFontLoader(() => loadAsync(fontFiles));
