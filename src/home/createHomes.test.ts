@@ -21,7 +21,7 @@ let stored: unknown;
 let selection: SelectedFamily;
 let homes: ReturnType<typeof createHomes>;
 const loadDeep = vi.fn(found);
-const requestFamilies = vi.fn(async () => listed(lake, workshop));
+const requestFamilies = vi.fn<() => Promise<ApiReply<FamilySummary[]>>>();
 const openHomeCreation = vi.fn();
 
 const settled = () => new Promise((resolve) => setTimeout(resolve, 0));
@@ -42,17 +42,21 @@ async function start(): Promise<void> {
   homes = createHomes({ selection: selection.operations, requestFamilies, openHomeCreation });
   selection.subscribe(({ initialized }) => initialized && homes.selectionRestored());
   selection.start();
-  await homes.getFamilyList();
+  const list = homes.getFamilyList();
+  homes.homeShown(null);
+  await list;
 }
 
 beforeEach(() => {
   vi.clearAllMocks();
+  requestFamilies.mockImplementation(async () => listed(lake, workshop));
   stored = null;
 });
 
 it('shows and remembers the first home of the list when none was chosen before', async () => {
   await start();
   expect([shown(), stored]).toEqual([1, { pk: 1, name: 'Home 1' }]);
+  expect(requestFamilies).toHaveBeenCalledOnce();
   expect(homes.listLoaded.getSnapshot()).toBe(true);
 });
 
@@ -62,9 +66,19 @@ it('loads the home of the last run once', async () => {
   expect([shown(), loads()]).toEqual([2, [2]]);
 });
 
-it('turns to another home when the chosen one has gone from the list', async () => {
+it('stays with the home of the last run when that cannot be loaded at first', async () => {
+  stored = { pk: 2, name: 'Home 2' };
+  loadDeep.mockResolvedValueOnce(lost);
   await start();
-  requestFamilies.mockResolvedValueOnce(listed(workshop, studio));
+  expect([shown(), loads()]).toEqual([2, [2, 2]]);
+});
+
+it('turns to another home when the chosen one has gone from the list, and never back', async () => {
+  await start();
+  requestFamilies.mockResolvedValue(listed(workshop, studio));
+  loadDeep.mockResolvedValueOnce(lost);
+  await homes.getFamilyList();
+  expect(shown()).toBeUndefined();
   await homes.getFamilyList();
   expect(shown()).toBe(2);
 });

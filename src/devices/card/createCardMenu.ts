@@ -40,7 +40,7 @@ export interface MenuCard {
 export interface CardMenuPorts {
   selection: () => FamilySelection;
   session: Pick<ReadableStore<SessionSnapshot>, 'getSnapshot' | 'subscribe'>;
-  panel: Pick<typeof panelRuntime, 'getSnapshot' | 'subscribe' | 'capture' | 'owns'>;
+  panel: Pick<typeof panelRuntime, 'getSnapshot' | 'subscribe'>;
   /** The screen that shows the card. */
   owner: InteractionOwner;
   requestDetail: Parameters<typeof createDeviceMenuLifecycle>[0]['requestDetail'];
@@ -133,12 +133,10 @@ export function createCardMenu(initial: MenuCard, ports: CardMenuPorts) {
     const step = begin();
     if (!step) return;
     const target = SCREENS[action];
-    const panelOwner = panel.capture();
-    const mayOpen = () => panel.owns(panelOwner) && mayUseRoute(panel.getSnapshot(), target);
-    if (mayOpen()) {
+    if (mayUseRoute(panel.getSnapshot(), target)) {
       const verdict = await lifecycle.authorize(action, step.owner, action !== 'about');
-      if (!verdict.ok) recover(verdict);
-      else if (lifecycle.current(step.owner) && mayOpen()) ports.open(target, verdict.data);
+      if (verdict.ok) ports.open(target, verdict.data);
+      else recover(verdict);
     }
     finish(step);
   }

@@ -22,6 +22,8 @@ it('lays what was reported over the listed device, and stays the same when nothi
   });
   expect(takeOverlayReport(base, { device: { is_online: false } })).toBe(overlay);
   expect(overlayOf(base)).toBe(overlay);
+  const later = takeOverlayReport(base, { permission: { update: false } });
+  expect(withOverlay(base, later).permission).toEqual({ edit: false, update: false });
   // Listed anew, the device counts as the list says.
   expect(withOverlay(base, overlayOf({ ...base }))).toEqual(base);
 });

@@ -156,6 +156,7 @@ describe('a command under way', () => {
   it.each<[string, (test: ReturnType<typeof setUp>) => void]>([
     ['the right to use is lost', ({ home, follow }) => follow(home.load('ready', 3))],
     ['another device stands there', ({ home, follow }) => follow(home.change({ device_id: 'b' }))],
+    ['it moves behind a bridge', ({ home, follow }) => follow(home.change({ bridged_by: 7 }))],
     ['an update becomes necessary', ({ requireUpdate }) => requireUpdate()],
   ])('ends without a mark when %s', async (_, happen) => {
     const test = setUp(lamps);
@@ -200,6 +201,16 @@ describe('a pulse', () => {
     expect(state().commandStates[1]).toMatchObject({ status: 'sent' });
     follow(home.report({ index: 1, data: { value: 0 }, version: 5 }));
     expect(state().commandStates[1]).toMatchObject({ status: 'acknowledged' });
+  });
+
+  it('of a remote is shown by a newer version alone, since the same code may be sent twice', async () => {
+    const code = { pairing: 0, channel: 3 };
+    const { home, controller, state, follow } = setUp({ ui_type: 11, states: [code], version: 3 });
+    await controller.sendChannelData(0, code);
+    follow(home.report({ index: 0, data: code, version: 3 }));
+    expect(state().commandStates[0]).toMatchObject({ status: 'sent' });
+    follow(home.report({ index: 0, data: code, version: 4 }));
+    expect(state().commandStates[0]).toMatchObject({ status: 'acknowledged' });
   });
 
   it.each([

@@ -264,7 +264,6 @@ export function createDeviceController(
       return () => {
         isMounted = false;
         stops.forEach((stop) => stop());
-        lifecycle.cancelAll('unmounted');
       };
     },
   };

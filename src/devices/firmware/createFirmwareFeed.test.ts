@@ -84,8 +84,8 @@ it('asks again after a reload, a reconnection and a return to the app', () => {
   expect(refreshAll).toHaveBeenCalledTimes(4);
 });
 
-it('loses sight of an update with the connection, not with a reload of the home', () => {
-  const { policy, select, progress, connect } = setUp(true);
+it('loses sight of an update with the connection and in the background, not with a reload', () => {
+  const { policy, select, progress, connect, app } = setUp(true);
   select({ status: 'ready' });
   connect(true);
   select({ status: 'refreshing', generation: 2 });
@@ -93,6 +93,9 @@ it('loses sight of an update with the connection, not with a reload of the home'
   select({ status: 'ready', generation: 2 });
   expect(policy.getSnapshot(12).update).toMatchObject({ status: 'progress', report: '10%' });
   connect(false);
+  expect(policy.getSnapshot(12).update.status).toBe('uncertain');
+  progress('20%');
+  app.show(false);
   expect(policy.getSnapshot(12).update.status).toBe('uncertain');
 });
 

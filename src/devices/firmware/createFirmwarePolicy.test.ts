@@ -249,6 +249,21 @@ describe('reading', () => {
     expect(home.requestDetail.mock.calls.map(([pk]) => pk)).toEqual([3]);
   });
 
+  it('looks again for devices whose update went on unseen, or that could not be read', async () => {
+    const { policy, home, status } = await startRequired();
+    policy.progress({ pk: 1, state: '10%' });
+    policy.accept(needs(2, false));
+    home.requestDetail.mockResolvedValueOnce(refused(500));
+    await policy.refresh(2);
+    policy.interrupt();
+    expect(status()).toBe('uncertain');
+    home.requestDetail.mockClear();
+    home.requestMetadata.mockResolvedValue(ok(updated));
+    await policy.refreshAll();
+    expect(home.requestDetail.mock.calls.map(([pk]) => pk)).toEqual([1, 2]);
+    expect(status()).toBe('confirmed');
+  });
+
   it('gives up after ten seconds and keeps what is known', async () => {
     const { policy, home } = setUp();
     policy.accept(needs(1, true));

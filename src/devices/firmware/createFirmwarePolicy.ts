@@ -54,17 +54,15 @@ export function createFirmwarePolicy() {
   }
 
   function dropWithoutRights(pk: string | null): void {
-    const home = scope.home();
     const { metadata, metadataStatus } = snapshots.get(pk).update;
-    if (!home?.admin) {
+    if (!scope.home()?.admin) {
       reads.abortMetadata(pk);
       if (metadata || metadataStatus === 'loading') {
         snapshots.changeUpdate(pk, { metadata: null, metadataStatus: 'permission' });
       }
     }
     if (!scope.device(pk)?.canView) reads.abortDetail(pk);
-    // While the home loads nobody has lost a right.
-    if (home?.ready && !scope.mayUse(pk)) {
+    if (!scope.mayUse(pk)) {
       reads.abortMetadata(pk);
       updates.invalidate(pk);
     }
@@ -99,10 +97,8 @@ export function createFirmwarePolicy() {
   }
 
   function beginListing() {
-    const owner = scope.capture();
     const revisions = new Map(snapshots.keys().map((pk) => [pk, snapshots.get(pk).revision]));
     return (registrations: readonly unknown[]): void => {
-      if (!scope.owns(owner)) return;
       for (const record of registrations) {
         const key = isPlainRecord(record) ? idText(record['pk']) : null;
         accept(record, { revision: revisions.get(key) ?? 0, refreshInvalid: false });

@@ -74,6 +74,14 @@ it('asks for the state once, and again after a reconnection and a return to the 
   expect(send).toHaveBeenCalledTimes(3);
 });
 
+it('neither asks nor follows a device of the demo home', () => {
+  const { home, listen, send, reportValue, value } = setUp();
+  send.mockClear();
+  listen({ ...home.listed, __mock: true });
+  reportValue(1, 8);
+  expect([value(), send.mock.calls]).toEqual([0, []]);
+});
+
 it('takes newer reports of this very device alone', () => {
   const { reportValue, value, onLiveRegistration } = setUp();
   reportValue(1, 8);
@@ -99,6 +107,8 @@ it('stays subscribed while the home loads, and keeps what is newer than the list
   expect(heard).not.toHaveBeenCalled();
   listen({ ...home.listed, permission: { edit: false } });
   expect(live.getSnapshot().permission).toEqual({ edit: false });
+  listen({ ...home.listed });
+  expect(live.getSnapshot().permission).toBeUndefined();
 });
 
 it('follows the settings for who may use the device, and nothing for who may not see it', () => {
