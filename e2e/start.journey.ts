@@ -15,8 +15,10 @@ test('the first start leads from the welcome screen through the introduction to 
   await page.getByRole('textbox', { name: text('form.password') }).fill(people.owner.password);
   await page.getByRole('button', { name: text('auth.signIn') }).click();
 
-  await expect(page.getByRole('heading')).toBeVisible();
+  await expect(page.getByRole('heading')).toBeInViewport({ ratio: 1 });
   await picture('introduction');
+  await page.setViewportSize({ width: 844, height: 390 });
+  await expect(page.getByRole('heading')).toBeInViewport({ ratio: 1 });
   await page.getByRole('button', { name: text('intro.next') }).click();
   await page.getByRole('button', { name: text('intro.done') }).click();
   await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();

@@ -54,7 +54,8 @@ export function IntroSlides({ slides, onDone }: { slides: IntroSlide[]; onDone: 
         pagingEnabled
         showsHorizontalScrollIndicator={false}
         contentOffset={{ x: offsetOf(page), y: 0 }}
-        onLayout={() => pager.current?.scrollTo({ x: offsetOf(page), animated: false })}
+        // Also after the screen was turned: the slides are as wide as the screen.
+        onContentSizeChange={() => pager.current?.scrollTo({ x: offsetOf(page), animated: false })}
         onMomentumScrollEnd={onSwiped}
         contentContainerStyle={{ flexDirection: row() }}
       >
@@ -67,7 +68,7 @@ export function IntroSlides({ slides, onDone }: { slides: IntroSlide[]; onDone: 
             <AppText role="heading" style={styles.title}>
               {slide.title}
             </AppText>
-            <AppImage source={{ uri: slide.image }} style={styles.image} resizeMode="contain" />
+            <AppImage source={{ uri: slide.image }} style={styles.image} contentFit="contain" />
             <AppText style={styles.description}>{slide.description}</AppText>
           </View>
         ))}

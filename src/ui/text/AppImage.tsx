@@ -15,7 +15,7 @@ const RESIZE_MODES: Record<ContentFit, ImageResizeMode> = {
 
 export interface AppImageProps extends Omit<
   ImageProps,
-  'source' | 'src' | 'accessibilityLabel' | 'alt'
+  'source' | 'src' | 'resizeMode' | 'accessibilityLabel' | 'alt'
 > {
   source?: AppImageSource;
   contentFit?: ContentFit;
