@@ -129,11 +129,17 @@ export function mergeDeviceRegistration(
   };
 }
 
-function isAnotherDevice(held: Registration, report: RegistrationReport): boolean {
+interface Identified {
+  pk?: unknown;
+  device?: { pk?: unknown; device_id?: unknown };
+}
+
+/** True for news of a device that was replaced. What one side does not tell counts as the same. */
+export function isAnotherDevice(held: Identified, report: Identified): boolean {
   const pairs = [
     [held.pk, report.pk],
-    [held.device.pk, report.device?.pk],
-    [held.device.device_id, report.device?.device_id],
+    [held.device?.pk, report.device?.pk],
+    [held.device?.device_id, report.device?.device_id],
   ];
   return pairs.some(([a, b]) => idText(a) !== null && idText(b) !== null && !sameID(a, b));
 }

@@ -3,9 +3,9 @@ import type {
   FirmwareWriteAttempt,
   OutgoingDeviceMessage,
 } from '../../core/firmwareGate';
+import { isAnotherDevice } from '../../core/model/merge';
 import { idText, isPlainRecord } from '../../core/model/records';
 import type { PlainRecord, Registration, ResourceId } from '../../core/model/types';
-import { isAnotherDevice } from '../deviceIdentity';
 import { createFirmwareReads } from './firmwareReads';
 import { createFirmwareScope, type FirmwarePolicyConfig } from './firmwareScope';
 import { createFirmwareSnapshots } from './firmwareSnapshots';
@@ -76,7 +76,8 @@ export function createFirmwarePolicy() {
     const { pk, device }: PlainRecord = isPlainRecord(record) ? record : {};
     const listed = scope.device(pk);
     const reported: PlainRecord = isPlainRecord(device) ? device : {};
-    if (!listed?.canView || isAnotherDevice(listed.registration, reported)) return false;
+    if (!listed?.canView || isAnotherDevice(listed.registration, { device: reported }))
+      return false;
     const held = snapshots.get(pk);
     if (revision !== undefined && revision !== held.revision) return false;
     const { is_online: online, needs_firmware_update: isNeeded } = reported;

@@ -1,14 +1,18 @@
 import { replaceDeviceAccessMetadata } from '../../core/model/access';
-import { normalizeRegistration, type RegistrationReport } from '../../core/model/merge';
+import {
+  isAnotherDevice,
+  normalizeRegistration,
+  type RegistrationReport,
+} from '../../core/model/merge';
 import { applySettingsFeedback } from '../../core/model/settings';
 import type { DeviceAccessContext, Registration } from '../../core/model/types';
+import type { PanelOwner } from '../../core/panel/types';
 import { createStore, type Unsubscribe } from '../../core/shapes/store';
 import type { UserWebsocket } from '../../core/socket/userWebsocket';
 import { levelAccess } from '../deviceAccess';
-import { commandOwner, isAnotherDevice, isDemoDevice } from '../deviceIdentity';
+import { commandOwner, isDemoDevice } from '../deviceIdentity';
 import type { InteractionOwner } from '../interaction/interactionOwner';
 import type { LiveRules } from './liveRules';
-import type { PanelOwner } from '../../core/panel/types';
 
 export type LiveRegistrationListener = (
   report: RegistrationReport,
@@ -54,7 +58,7 @@ export function createLiveDevice(
 
   function takeReport(report: RegistrationReport): void {
     const { source, rules, onLiveRegistration } = input;
-    if (isAnotherDevice(input.registration, report.device)) return;
+    if (isAnotherDevice(input.registration, report)) return;
     onLiveRegistration?.(report, source);
     const held = store.getSnapshot();
     if (report.device) store.publish(rules.takeReport(held, report));
