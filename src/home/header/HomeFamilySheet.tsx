@@ -49,7 +49,7 @@ export function HomeFamilySheet({ visible, onClose, families, selected, onSelect
       maxWidth={720}
       style={styles.sheet}
     >
-      <GlassView strong radius={20} style={styles.panel}>
+      <GlassView strong radius={14} style={styles.panel}>
         <View style={styles.handle} />
         <AppText role="heading" aria-level={2} style={styles.title}>
           {i18n.t('home.home')}
