@@ -21,8 +21,8 @@ import { levelAccess } from '../deviceAccess';
 import { isDemoDevice } from '../deviceIdentity';
 import { HomeDevice } from '../host/HomeDevice';
 import { useInteractionOwner } from '../interaction/useInteractionOwner';
-import { createCardMenu, type MenuCard } from './createCardMenu';
-import { DeviceCardMenu } from './DeviceCardMenu';
+import { createCardMenu, type MenuCard } from '../menu/createCardMenu';
+import { DeviceCardMenu } from '../menu/DeviceCardMenu';
 import { type DeviceOverlay, overlayOf, takeOverlayReport, withOverlay } from './deviceOverlay';
 import { DeviceReorderAccessibilityProvider } from './DeviceReorderAccessibility';
 

@@ -9,9 +9,9 @@ import { AppText } from '../../ui/text/AppText';
 import { channelsInOrder } from '../commands/channels';
 import type { DeviceWidgetProps } from '../host/deviceWidgetProps';
 import { devicePresentation } from '../presentation';
-import { DeviceChannelTile } from './DeviceChannelTile';
+import { DeviceChannelTile } from '../tiles/DeviceChannelTile';
+import { DeviceControlGrid } from '../tiles/DeviceControlGrid';
 import { deviceStatusKey } from './DeviceCardHeader';
-import { DeviceControlGrid } from './DeviceControlGrid';
 import { DeviceFloorCard } from './DeviceFloorCard';
 import { DeviceModal } from './DeviceModal';
 

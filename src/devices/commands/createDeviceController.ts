@@ -2,12 +2,13 @@ import { deviceControlAccess } from '../../core/model/access';
 import { channelVersion } from '../../core/model/channelVersion';
 import { channelReportReceipt, mergeChannelData } from '../../core/model/merge';
 import type { Channel, PlainRecord, Registration } from '../../core/model/types';
+import type { PanelOwner } from '../../core/panel/types';
 import { createStore } from '../../core/shapes/store';
 import type { OutgoingMessage } from '../../core/socket/protocol';
 import type { SendOptions, UserWebSocketSendResult } from '../../core/socket/sending';
 import { isAccessSettled } from '../deviceAccess';
 import { commandOwner, isDemoDevice } from '../deviceIdentity';
-import type { FirmwarePolicy } from '../firmware/createFirmwarePolicy';
+import type { FirmwarePolicy } from '../firmware/policy/createFirmwarePolicy';
 import type { InteractionOwner } from '../interaction/interactionOwner';
 import {
   type ChannelCommand,
@@ -26,7 +27,6 @@ import {
   isDeviceCommandFailure,
 } from './deviceCommandLifecycle';
 import { isManagementCommand } from './managementCommands';
-import type { PanelOwner } from '../../core/panel/types';
 
 /** Milliseconds that a device has to show what it was told. */
 const ACKNOWLEDGEMENT_TIMEOUT = 5000;

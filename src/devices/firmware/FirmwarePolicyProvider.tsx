@@ -12,8 +12,8 @@ import {
   interactionForeground,
   subscribeInteractionForeground,
 } from '../interaction/interactionOwner';
-import { createFirmwareFeed } from './createFirmwareFeed';
 import { firmwarePolicy } from './firmwarePolicy';
+import { createFirmwareFeed } from './policy/createFirmwareFeed';
 
 /** Keeps the firmware policy running for everything inside. A wall panel has none. */
 export function FirmwarePolicyProvider({ children }: { children: ReactNode }) {

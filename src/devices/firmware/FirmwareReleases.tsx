@@ -1,14 +1,14 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { row } from '../../i18n/direction';
 import { localizeDigits } from '../../i18n/digits';
+import { row } from '../../i18n/direction';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { font, radius, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppText } from '../../ui/text/AppText';
 import { AutoDirectionText } from '../../ui/text/AutoDirectionText';
-import type { FirmwareMetadata, FirmwareRelease } from './release';
+import type { FirmwareMetadata, FirmwareRelease } from './policy/release';
 
 interface Props {
   metadata: FirmwareMetadata;

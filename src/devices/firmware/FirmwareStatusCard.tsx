@@ -8,11 +8,11 @@ import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { useAnnouncement } from '../../ui/accessibility/useAnnouncement';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
-import type { FirmwareUpdateState } from './firmwareSnapshots';
 import {
   FIRMWARE_STATUS_LOOKS,
   type FirmwareUpdatePresentation,
 } from './firmwareUpdatePresentation';
+import type { FirmwareUpdateState } from './policy/firmwareSnapshots';
 
 interface Props {
   shown: FirmwareUpdatePresentation;

@@ -1,5 +1,5 @@
 import { registerFirmwareGate } from '../../core/firmwareGate';
-import { createFirmwarePolicy } from './createFirmwarePolicy';
+import { createFirmwarePolicy } from './policy/createFirmwarePolicy';
 
 /** The one policy of the app. The HTTP client and the websocket ask it as well. */
 export const firmwarePolicy = createFirmwarePolicy();

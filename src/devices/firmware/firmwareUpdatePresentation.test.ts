@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
+import { firmwareUpdatePresentation } from './firmwareUpdatePresentation';
 import {
   type FirmwareSnapshot,
   type FirmwareUpdateState,
   INITIAL_FIRMWARE_SNAPSHOT,
-} from './firmwareSnapshots';
-import { firmwareUpdatePresentation } from './firmwareUpdatePresentation';
+} from './policy/firmwareSnapshots';
 
 const newer = { current: { version: '1.4' }, latest: { version: '1.5' } };
 const same = { current: { version: '1.5' }, latest: { version: '1.5' } };

@@ -1,8 +1,8 @@
 import type { PlainTextKey } from '../../i18n/i18n';
 import type { Theme } from '../../theme/palettes';
 import type { IconName } from '../../ui/text/AppIcon';
-import type { FirmwareSnapshot } from './firmwareSnapshots';
-import { firmwareInstallConfirmed } from './release';
+import type { FirmwareSnapshot } from './policy/firmwareSnapshots';
+import { firmwareInstallConfirmed } from './policy/release';
 
 export type FirmwareStatus =
   | 'waiting'

@@ -2,7 +2,7 @@ import { useFamilySelection } from '../../core/family/SelectedFamilyProvider';
 import type { Registration, ResourceId } from '../../core/model/types';
 import { useStore } from '../../core/shapes/useStore';
 import { firmwarePolicy } from './firmwarePolicy';
-import type { FirmwareSnapshot } from './firmwareSnapshots';
+import type { FirmwareSnapshot } from './policy/firmwareSnapshots';
 
 /** Follows the firmware of one device. `select` returns a part of the snapshot or a plain value. */
 export function useFirmware<T>(

@@ -7,17 +7,17 @@ import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import type { IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
-import { channelTileState } from '../card/channelTileState';
-import { DeviceChannelTile } from '../card/DeviceChannelTile';
-import { DeviceControlGrid } from '../card/DeviceControlGrid';
-import { formatDeviceMetric } from '../card/deviceMetric';
-import { DeviceMetricTile } from '../card/DeviceMetricTile';
 import { DeviceWidget } from '../card/DeviceWidget';
 import {
   useConventionalDeviceController,
   type ConventionalDeviceController,
 } from '../commands/useConventionalDeviceController';
 import type { DeviceWidgetProps } from '../host/deviceWidgetProps';
+import { channelTileState } from '../tiles/channelTileState';
+import { DeviceChannelTile } from '../tiles/DeviceChannelTile';
+import { DeviceControlGrid } from '../tiles/DeviceControlGrid';
+import { formatDeviceMetric } from '../tiles/deviceMetric';
+import { DeviceMetricTile } from '../tiles/DeviceMetricTile';
 
 const SOCKET = { icon: 'power-socket-eu', iconType: 'MaterialCommunityIcons' } as const;
 

@@ -7,9 +7,6 @@ import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../../ui/buttons/AppPressable';
 import { AppText } from '../../ui/text/AppText';
-import { channelTileState } from '../card/channelTileState';
-import { DeviceChannelTile } from '../card/DeviceChannelTile';
-import { DeviceControlGrid } from '../card/DeviceControlGrid';
 import { DeviceWidget } from '../card/DeviceWidget';
 import {
   isWcPulse,
@@ -23,6 +20,9 @@ import {
 } from '../commands/useConventionalDeviceController';
 import type { DeviceWidgetProps } from '../host/deviceWidgetProps';
 import { devicePresentation, toggleChannelPresentation } from '../presentation';
+import { channelTileState } from '../tiles/channelTileState';
+import { DeviceChannelTile } from '../tiles/DeviceChannelTile';
+import { DeviceControlGrid } from '../tiles/DeviceControlGrid';
 
 /** Cells of a card; with more outputs the last one leads to the dialog. */
 const CARD_CELLS = 4;

@@ -1,5 +1,5 @@
-import { isPlainRecord, sameID } from '../../core/model/records';
-import type { PlainRecord, ResourceId } from '../../core/model/types';
+import { isPlainRecord, sameID } from '../../../core/model/records';
+import type { PlainRecord, ResourceId } from '../../../core/model/types';
 
 /** A firmware version of a device type, with what the maker says about it. */
 export interface FirmwareRelease {

@@ -14,9 +14,9 @@ import {
   createDeviceMenuLifecycle,
   type DeviceMenuFailure,
   type DeviceMenuOwner,
-} from '../menu/createDeviceMenuLifecycle';
-import type { DeviceMenuInput } from '../menu/deviceMenuDetail';
-import type { DeviceMenuAction } from '../menu/deviceMenuPermission';
+} from './createDeviceMenuLifecycle';
+import type { DeviceMenuInput } from './deviceMenuDetail';
+import type { DeviceMenuAction } from './deviceMenuPermission';
 
 /** The screens that the menu leads to. */
 const SCREENS = {

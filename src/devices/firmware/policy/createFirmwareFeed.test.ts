@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest';
-import { createFamilySelectionState, type FamilySelection } from '../../core/family/selection';
-import { UserWebSocketSubscriptions } from '../../core/socket/subscriptions';
-import type { UserWebSocketConnectionSnapshot } from '../../core/socket/userWebsocket';
-import { createFakeHome, createFakeScreen } from '../fakeHome';
+import { createFamilySelectionState, type FamilySelection } from '../../../core/family/selection';
+import { UserWebSocketSubscriptions } from '../../../core/socket/subscriptions';
+import type { UserWebSocketConnectionSnapshot } from '../../../core/socket/userWebsocket';
+import { createFakeHome, createFakeScreen } from '../../fakeHome';
 import { createFirmwareFeed } from './createFirmwareFeed';
 import { createFirmwarePolicy } from './createFirmwarePolicy';
 

@@ -1,7 +1,7 @@
 import type { Registration } from '../../core/model/types';
 import type { PlainTextKey } from '../../i18n/i18n';
-import type { DeviceMenuAction } from '../menu/deviceMenuPermission';
-import { deviceMenuOnline, deviceMenuPermission } from '../menu/deviceMenuPermission';
+import type { DeviceMenuAction } from './deviceMenuPermission';
+import { deviceMenuOnline, deviceMenuPermission } from './deviceMenuPermission';
 
 export interface CardMenuEntry {
   action: DeviceMenuAction;

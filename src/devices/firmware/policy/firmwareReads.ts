@@ -1,6 +1,6 @@
-import type { ApiResponse } from '../../core/api/response';
-import { isPlainRecord, sameID } from '../../core/model/records';
-import type { Registration, ResourceId } from '../../core/model/types';
+import type { ApiResponse } from '../../../core/api/response';
+import { isPlainRecord, sameID } from '../../../core/model/records';
+import type { Registration, ResourceId } from '../../../core/model/types';
 import { CANCELLED, type Cancelled, createBoundedReads } from './boundedReads';
 import type { FirmwareScope } from './firmwareScope';
 import type { FirmwareSnapshots, UpdateStatus } from './firmwareSnapshots';

@@ -1,5 +1,5 @@
-import { idText } from '../../core/model/records';
-import type { Unsubscribe } from '../../core/shapes/store';
+import { idText } from '../../../core/model/records';
+import type { Unsubscribe } from '../../../core/shapes/store';
 import type { FirmwareMetadata, FirmwareRelease } from './release';
 
 export type UpdateStatus =

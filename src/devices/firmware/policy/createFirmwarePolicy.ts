@@ -2,10 +2,10 @@ import type {
   FirmwareRefusal,
   FirmwareWriteAttempt,
   OutgoingDeviceMessage,
-} from '../../core/firmwareGate';
-import { isAnotherDevice } from '../../core/model/merge';
-import { idText, isPlainRecord } from '../../core/model/records';
-import type { PlainRecord, Registration, ResourceId } from '../../core/model/types';
+} from '../../../core/firmwareGate';
+import { isAnotherDevice } from '../../../core/model/merge';
+import { idText, isPlainRecord } from '../../../core/model/records';
+import type { PlainRecord, Registration, ResourceId } from '../../../core/model/types';
 import { createFirmwareReads } from './firmwareReads';
 import { createFirmwareScope, type FirmwarePolicyConfig } from './firmwareScope';
 import { createFirmwareSnapshots } from './firmwareSnapshots';

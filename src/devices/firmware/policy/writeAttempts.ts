@@ -1,6 +1,6 @@
-import type { FirmwareWriteAttempt, OutgoingDeviceMessage } from '../../core/firmwareGate';
-import { idText, isPlainRecord } from '../../core/model/records';
-import type { ResourceId } from '../../core/model/types';
+import type { FirmwareWriteAttempt, OutgoingDeviceMessage } from '../../../core/firmwareGate';
+import { idText, isPlainRecord } from '../../../core/model/records';
+import type { ResourceId } from '../../../core/model/types';
 
 /** Milliseconds after which a refusal is no longer blamed on a command. */
 const MEMORY = 180_000;

@@ -1,9 +1,9 @@
-import type { ApiRequestOptions, ApiResponse } from '../../core/api/response';
-import type { FirmwareOwnerToken } from '../../core/firmwareGate';
-import { accessForLevel, type DeviceAccess } from '../../core/model/access';
-import type { Registration, ResourceId } from '../../core/model/types';
-import type { OutgoingMessage } from '../../core/socket/protocol';
-import type { UserWebSocketSendResult } from '../../core/socket/sending';
+import type { ApiRequestOptions, ApiResponse } from '../../../core/api/response';
+import type { FirmwareOwnerToken } from '../../../core/firmwareGate';
+import { accessForLevel, type DeviceAccess } from '../../../core/model/access';
+import type { Registration, ResourceId } from '../../../core/model/types';
+import type { OutgoingMessage } from '../../../core/socket/protocol';
+import type { UserWebSocketSendResult } from '../../../core/socket/sending';
 import type { FirmwareSnapshots } from './firmwareSnapshots';
 
 /** A device as the selected home lists it, with what the user may do with it. */

@@ -1,11 +1,11 @@
-import type { ApiRequestOptions, ApiResponse } from '../../core/api/response';
-import type { FamilySelection } from '../../core/family/selection';
-import { accessForLevel } from '../../core/model/access';
-import { idText } from '../../core/model/records';
-import type { Family, Registration, ResourceId } from '../../core/model/types';
-import type { SessionSnapshot } from '../../core/session/createSessionController';
-import type { Unsubscribe } from '../../core/shapes/store';
-import type { UserWebsocket } from '../../core/socket/userWebsocket';
+import type { ApiRequestOptions, ApiResponse } from '../../../core/api/response';
+import type { FamilySelection } from '../../../core/family/selection';
+import { accessForLevel } from '../../../core/model/access';
+import { idText } from '../../../core/model/records';
+import type { Family, Registration, ResourceId } from '../../../core/model/types';
+import type { SessionSnapshot } from '../../../core/session/createSessionController';
+import type { Unsubscribe } from '../../../core/shapes/store';
+import type { UserWebsocket } from '../../../core/socket/userWebsocket';
 import type { FirmwarePolicy } from './createFirmwarePolicy';
 import { FIRMWARE_POLICY_OFF, type FirmwareHome, type ListedDevice } from './firmwareScope';
 

@@ -1,6 +1,6 @@
-import type { ApiRequestOptions, ApiResponse } from '../../core/api/response';
-import { idText } from '../../core/model/records';
-import type { ResourceId } from '../../core/model/types';
+import type { ApiRequestOptions, ApiResponse } from '../../../core/api/response';
+import { idText } from '../../../core/model/records';
+import type { ResourceId } from '../../../core/model/types';
 import type { FirmwareScope } from './firmwareScope';
 
 /** Milliseconds. */

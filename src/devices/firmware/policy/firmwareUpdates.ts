@@ -1,7 +1,7 @@
-import { idText } from '../../core/model/records';
-import type { ResourceId } from '../../core/model/types';
-import type { IncomingPayloads } from '../../core/socket/protocol';
-import type { UserWebSocketSendResult } from '../../core/socket/sending';
+import { idText } from '../../../core/model/records';
+import type { ResourceId } from '../../../core/model/types';
+import type { IncomingPayloads } from '../../../core/socket/protocol';
+import type { UserWebSocketSendResult } from '../../../core/socket/sending';
 import { CANCELLED, type Cancelled } from './boundedReads';
 import type { FirmwareScope } from './firmwareScope';
 import type { FirmwareSnapshots, UpdateStatus } from './firmwareSnapshots';

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { ApiResponse } from '../../core/api/response';
-import type { OutgoingMessage } from '../../core/socket/protocol';
-import type { UserWebSocketSendResult } from '../../core/socket/sending';
-import type { Registration, ResourceId } from '../../core/model/types';
-import { accessForLevel } from '../../core/model/access';
+import type { ApiResponse } from '../../../core/api/response';
+import { accessForLevel } from '../../../core/model/access';
+import type { Registration, ResourceId } from '../../../core/model/types';
+import type { OutgoingMessage } from '../../../core/socket/protocol';
+import type { UserWebSocketSendResult } from '../../../core/socket/sending';
 import { createFirmwarePolicy } from './createFirmwarePolicy';
 import { FIRMWARE_POLICY_OFF, type FirmwareHome } from './firmwareScope';
 
