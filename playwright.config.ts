@@ -25,6 +25,8 @@ export default defineConfig<Tools, Setting>({
     viewport: { width: 390, height: 844 },
     locale: 'fa-IR',
     timezoneId: 'Asia/Tehran',
+    // A sheet half on its way makes a poor picture.
+    contextOptions: { reducedMotion: process.env.PICTURES ? 'reduce' : 'no-preference' },
     screenshot: 'only-on-failure',
     trace: 'retain-on-failure',
     launchOptions: {
