@@ -1,14 +1,5 @@
-import { registerHooks } from 'node:module';
-import path from 'node:path';
+import '../appImports.ts';
 
-// The app's own imports carry no file ending; Node wants one.
-const source = new URL('../../src', import.meta.url).href;
-registerHooks({
-  resolve: (specifier, context, next) => {
-    const isOurs = specifier.startsWith('.') && context.parentURL?.startsWith(source);
-    return next(isOurs && !path.extname(specifier) ? `${specifier}.ts` : specifier, context);
-  },
-});
 const { parsePreciseJson } = await import('../../src/core/model/preciseJson.ts');
 const { createPanelRuntime } = await import('../../src/core/panel/panelRuntime.ts');
 

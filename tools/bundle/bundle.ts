@@ -25,6 +25,7 @@ const SOURCES = [
   'tools/bundle/buildSettings.ts',
 ];
 
+export type Script = { ok: true; file: string } | { ok: false; output: string };
 export type Bundled = { ok: true; folder: string; built: boolean } | { ok: false; output: string };
 
 export function environmentOf(edition: Edition): Environment {
@@ -59,15 +60,30 @@ export async function bundleForBrowser(edition: Edition, server?: string): Promi
 }
 
 /** Down to the bytecode that phones run. */
-export function bundleForAndroid(edition: Edition) {
-  return exportBundle('android', `.cache/android-${edition}-bundle`, {
-    ...environmentOf(edition),
-    SERVER_URL: 'https://cloud.example',
-  });
+export const bundleForAndroid = (edition: Edition) =>
+  exportForAndroid(edition, `.cache/android-${edition}-bundle`);
+
+/** The readable JavaScript before that step, with its source map beside it. */
+export async function scriptForAndroid(edition: Edition): Promise<Script> {
+  const folder = `.cache/android-${edition}-script`;
+  const options = ['--no-bytecode', '--no-minify', '--source-maps'];
+  const { ok, output } = await exportForAndroid(edition, folder, options);
+  const [file] = globSync(`${folder}/_expo/static/js/android/*.js`);
+  return ok && file ? { ok, file } : { ok: false, output };
 }
 
-function exportBundle(platform: 'web' | 'android', folder: string, env: Environment) {
-  return run('expo', ['export', '--platform', platform, '--output-dir', folder], {
+function exportForAndroid(edition: Edition, folder: string, options: string[] = []) {
+  const env = { ...environmentOf(edition), SERVER_URL: 'https://cloud.example' };
+  return exportBundle('android', folder, env, options);
+}
+
+function exportBundle(
+  platform: 'web' | 'android',
+  folder: string,
+  env: Environment,
+  options: string[] = [],
+) {
+  return run('expo', ['export', '--platform', platform, '--output-dir', folder, ...options], {
     ...env,
     CI: '1',
     EXPO_OFFLINE: '1',

@@ -1,6 +1,7 @@
 import { existsSync, globSync, readFileSync, rmSync } from 'node:fs';
 import { faultsOfAndroidProject } from './androidProject.ts';
-import { bundleForAndroid, bundleForBrowser, editions, type Edition } from '../bundle/bundle.ts';
+import { startOnAndroid } from './androidStart/androidStart.ts';
+import { bundleForBrowser, editions, type Edition } from '../bundle/bundle.ts';
 import { findChromium, installChromium } from '../chromium.ts';
 import { upwardImports } from './floors.ts';
 import { run } from '../processes.ts';
@@ -19,7 +20,7 @@ const CODE = ['src', 'cloud', 'tools', 'e2e', ...globSync('*.ts')];
 
 /** Longest first: they run side by side as far as the machine allows. */
 export const sideBySide: Record<string, Check> = {
-  android: () => bothEditions(async (edition) => single(await bundleForAndroid(edition))),
+  android: () => bothEditions(async (edition) => sum((await startOnAndroid(edition)).map(single))),
   browser: () =>
     bothEditions(async (edition) => {
       const result = await bundleForBrowser(edition);

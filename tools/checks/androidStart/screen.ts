@@ -1,0 +1,76 @@
+/** A view as React Native hands it to Android: never changed, only replaced. */
+interface View {
+  name: string;
+  props: Readonly<Record<string, unknown>>;
+  /** React Native wants it back with every event. */
+  handle: unknown;
+  children: View[];
+}
+
+type Props = View['props'] | null;
+type Measured = (...box: number[]) => void;
+
+const EVERY_VIEW = { x: 0, y: 0, width: 360, height: 740 };
+
+/** Takes what React Native draws, and touches it as a screen reader does. It lays nothing out. */
+export function createScreen(onView: (name: string) => void) {
+  let drawn: View[] = [];
+  let send = (_handle: unknown, _event: string, _payload: object) => {};
+  const { width, height } = EVERY_VIEW;
+
+  return {
+    labels: () => everyView(drawn).flatMap((view) => labelOf(view) ?? []),
+    /** The uppermost one. */
+    find: (label: string) => everyView(drawn).findLast((view) => labelOf(view) === label),
+    /** As a password manager finds them. */
+    findField: (content: string) =>
+      everyView(drawn).findLast(({ props }) => props.autoComplete === content),
+    press: (view: View) => send(view.handle, 'topClick', {}),
+    type: (view: View, text: string) => send(view.handle, 'topChange', { text, eventCount: 1 }),
+
+    /** What React Native's renderer knows as `nativeFabricUIManager`. */
+    manager: {
+      registerEventHandler: (handler: typeof send) => (send = handler),
+      createNode(_tag: number, name: string, _root: number, props: Props, handle: unknown): View {
+        onView(name);
+        if (props?.onLayout) {
+          setTimeout(() => send(handle, 'topLayout', { layout: EVERY_VIEW }));
+        }
+        return { name, props: { ...props }, handle, children: [] };
+      },
+      cloneNode: (view: View) => ({ ...view, children: [...view.children] }),
+      cloneNodeWithNewChildren: (view: View) => ({ ...view, children: [] }),
+      cloneNodeWithNewProps: (view: View, changed: Props) => ({
+        ...view,
+        props: { ...view.props, ...changed },
+        children: [...view.children],
+      }),
+      cloneNodeWithNewChildrenAndProps: (view: View, changed: Props) => ({
+        ...view,
+        props: { ...view.props, ...changed },
+        children: [],
+      }),
+      appendChild: (parent: View, child: View) => void parent.children.push(child),
+      createChildSet: () => [],
+      appendChildToSet: (views: View[], view: View) => void views.push(view),
+      completeRoot: (_root: number, views: View[]) => void (drawn = views),
+      measure: (_view: View, done: Measured) => done(0, 0, width, height, 0, 0),
+      measureInWindow: (_view: View, done: Measured) => done(0, 0, width, height),
+      dispatchCommand() {},
+      setNativeProps() {},
+      unstable_getCurrentEventPriority: () => 0,
+    },
+  };
+}
+
+const everyView = (views: readonly View[]): View[] =>
+  views.flatMap((view) => [view, ...everyView(view.children)]);
+
+function labelOf(view: View): string | undefined {
+  const { accessibilityLabel } = view.props;
+  if (typeof accessibilityLabel === 'string') return accessibilityLabel;
+  return view.name === 'RCTText' ? textOf(view) : undefined;
+}
+
+const textOf = ({ props, children }: View): string =>
+  typeof props.text === 'string' ? props.text : children.map(textOf).join('');
