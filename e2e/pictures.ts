@@ -14,6 +14,8 @@ const folder = process.env.PICTURES;
 export async function savePictures(page: Page, name: string, language: string): Promise<void> {
   if (!folder) return;
   const before = page.viewportSize();
+  // What just appeared may still be fading in, and nothing on the page says when it is done.
+  await page.waitForTimeout(300);
   for (const [size, viewport] of Object.entries(sizes)) {
     await page.setViewportSize(viewport);
     for (const colorScheme of schemes) {
