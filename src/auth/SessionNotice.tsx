@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sessionStore } from '../core/session/sessionStore';
@@ -19,17 +19,13 @@ export function SessionNotice() {
   const styles = useThemedStyles(makeStyles);
   const { top } = useSafeAreaInsets();
   const notice = useStore(sessionStore, (session) => session.notice);
-  const running = useRef(false);
   const [disabled, setDisabled] = useState(false);
 
   async function retryCleanup() {
-    if (running.current) return;
-    running.current = true;
     setDisabled(true);
     try {
       await sessionStore.retryCleanup();
     } finally {
-      running.current = false;
       setDisabled(false);
     }
   }
