@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { localizeDigits } from '../src/i18n/digits.ts';
 import type { Translate } from '../src/i18n/i18n.ts';
 import { expect, test } from './journey.ts';
 
@@ -37,7 +38,11 @@ test('a new person signs up, after correcting the number', async ({ page, text, 
   await code.fill('۱۲۳۴۵۶');
   await expect(field(page, text('form.firstName'))).toBeFocused();
 
+  // One way back is in the header, the other under the form.
   const back = page.getByRole('button', { name: text('public.back') });
+  await back.first().click();
+  await expect(code).toHaveValue('123456');
+  await page.getByRole('button', { name: text('auth.verifyAction') }).click();
   await back.last().click();
   await expect(code).toHaveValue('123456');
   await page.getByRole('button', { name: text('auth.verifyChangeNumber') }).click();
@@ -66,7 +71,12 @@ test('who forgot the password sets another one and signs in with it', async ({
   await field(page, text('form.password')).fill('forgotten');
   await page.getByRole('link', { name: text('auth.forgotPassword') }).click();
   await askForCode(page, text, '7700900101');
-  await field(page, text('auth.verifyTitle')).fill('123456');
+  const code = field(page, text('auth.verifyTitle'));
+  await code.fill('123456');
+  await expect(field(page, text('form.newPassword'))).toBeFocused();
+  await page.getByRole('button', { name: text('public.back') }).click();
+  await expect(code).toHaveValue('');
+  await code.fill('123456');
   await field(page, text('form.newPassword')).fill('better-pass');
   await picture('recover-password');
   await page.getByRole('button', { name: text('public.save') }).click();
@@ -90,6 +100,9 @@ test('a code that could not be sent again can be asked for at once', async ({
   await askForCode(page, text, '7700900101');
   const code = field(page, text('auth.verifyTitle'));
   await code.fill('12');
+  const someTime = localizeDigits('[0-9]:[0-9][0-9]');
+  const wait = new RegExp(text('auth.verifyResendIn', { time: someTime }));
+  await expect(page.getByText(wait)).toBeVisible();
   await page.clock.runFor(5 * MINUTE);
 
   const resend = page.getByRole('button', { name: text('auth.verifyResendAction') });

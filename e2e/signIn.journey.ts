@@ -161,6 +161,10 @@ test('the language changes from the welcome screen', async ({ page, text, pictur
   await page.getByRole('radio', { name: 'فارسی' }).click();
   await expect(english).toBeHidden();
   await open.click();
+  // Beside the sheet.
+  await page.mouse.click(20, 200);
+  await expect(english).toBeHidden();
+  await open.click();
   await english.click();
   await expect(page.getByText(text('general.languageChangeFailed'))).toBeVisible();
   await page.getByRole('button', { name: text('public.accept') }).click();

@@ -55,6 +55,8 @@ describe('on a wall panel', () => {
     panelRuntime.publish({ enabled: true, adminUnlocked: true });
     const change = setLanguage('en');
     panelRuntime.lock();
+    // Whoever unlocks it now did not ask for another language.
+    panelRuntime.publish({ adminUnlocked: true });
     await expect(change).rejects.toThrow('PANEL_POLICY_DENIED');
     expect(await stored()).toBe('en');
     expect(reloadApp).not.toHaveBeenCalled();
@@ -79,6 +81,13 @@ describe('at the start', () => {
     vi.spyOn(storage.secure, 'get').mockRejectedValueOnce(new Error('locked'));
     await loadLanguage();
     expect(localeStore.getSnapshot()).toBe('fa');
+  });
+
+  it('leaves the language to a change under way, which restarts the app with it', async () => {
+    const change = setLanguage('en');
+    await loadLanguage();
+    expect(localeStore.getSnapshot()).toBe('fa');
+    await change;
   });
 
   it('a change that begins meanwhile wins over the restored language', async () => {
