@@ -24,5 +24,4 @@ export const touchSize = 44;
 export const elevation = {
   card: { boxShadow: '0 1px 3px rgba(0,0,0,0.08)' },
   raised: { boxShadow: '0 4px 14px rgba(0,0,0,0.14)' },
-  sheet: { boxShadow: '0 -6px 24px rgba(0,0,0,0.18)' },
 };

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { legacyColors } from '../../theme/palettes';
-import { useActiveTheme } from '../../theme/ThemeProvider';
 import { useReducedMotion } from '../accessibility/useReducedMotion';
 
 const SIZE = 200;
@@ -12,7 +11,6 @@ const sweep = {
 
 /** Shows over the camera where to hold the code. */
 export function AppQRScanner() {
-  const { theme } = useActiveTheme();
   const still = useReducedMotion();
   return (
     <View aria-hidden style={styles.place}>
@@ -24,7 +22,6 @@ export function AppQRScanner() {
         <Animated.View
           style={[
             styles.line,
-            { backgroundColor: theme.accent },
             still
               ? styles.lineAtRest
               : {
@@ -61,6 +58,14 @@ const styles = StyleSheet.create({
     borderRightWidth: 4,
     borderBottomRightRadius: 16,
   },
-  line: { position: 'absolute', left: 12, right: 12, height: 2, borderRadius: 1 },
+  // White, as a dark brand colour would be lost on what the camera sees.
+  line: {
+    position: 'absolute',
+    left: 12,
+    right: 12,
+    height: 2,
+    borderRadius: 1,
+    backgroundColor: legacyColors.white,
+  },
   lineAtRest: { top: '50%' },
 });
