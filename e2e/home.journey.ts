@@ -15,6 +15,8 @@ async function loadedHomes(cloud: CloudControls, since: number): Promise<(string
 }
 
 async function drag(page: Page, card: Locator, by: number, halfway?: () => Promise<void>) {
+  // Cards slide to their places: this waits until the card stands still.
+  await card.hover();
   const box = await card.boundingBox();
   if (!box) throw new Error('The card is not drawn.');
   const [x, y] = [box.x + box.width / 2, box.y + 30];
