@@ -140,7 +140,14 @@ test('a number of another country signs in there', async ({ page, cloud, text, p
   expect(login?.body).toMatchObject({ phone_number: '9123456789', country: 2 });
 });
 
-test('the language changes from the welcome screen', async ({ page, text, picture }) => {
+const LANGUAGES = {
+  fa: { name: 'فارسی', createAccount: 'ساخت حساب' },
+  en: { name: 'English', createAccount: 'Create account' },
+};
+
+test('the language changes from the welcome screen', async ({ page, language, text, picture }) => {
+  const [own, next] =
+    language === 'fa' ? [LANGUAGES.fa, LANGUAGES.en] : [LANGUAGES.en, LANGUAGES.fa];
   // A device without free space keeps the language that it has.
   await page.addInitScript(`
     const { put } = IDBObjectStore.prototype;
@@ -151,28 +158,28 @@ test('the language changes from the welcome screen', async ({ page, text, pictur
   `);
   await page.goto('/');
   const open = page.getByRole('button', { name: text('auth.selectLanguage') });
-  const english = page.getByRole('radio', { name: 'English' });
+  const other = page.getByRole('radio', { name: next.name });
   await open.click();
-  await expect(english).toBeInViewport({ ratio: 1 });
+  await expect(other).toBeInViewport({ ratio: 1 });
   await picture('language');
 
   // Choosing the current one restarts nothing, which would lose the mark.
   await page.evaluate('window.isFull = true');
-  await page.getByRole('radio', { name: 'فارسی' }).click();
-  await expect(english).toBeHidden();
+  await page.getByRole('radio', { name: own.name }).click();
+  await expect(other).toBeHidden();
   await open.click();
   // Beside the sheet.
   await page.mouse.click(20, 200);
-  await expect(english).toBeHidden();
+  await expect(other).toBeHidden();
   await open.click();
-  await english.click();
+  await other.click();
   await expect(page.getByText(text('general.languageChangeFailed'))).toBeVisible();
   await page.getByRole('button', { name: text('public.accept') }).click();
 
   await page.evaluate('window.isFull = false');
   await open.click();
-  await english.click();
-  await expect(page.getByRole('button', { name: 'Create account' })).toBeVisible();
+  await other.click();
+  await expect(page.getByRole('button', { name: next.createAccount })).toBeVisible();
 });
 
 test('the colours follow the device while the app runs', async ({ page }) => {
