@@ -14,7 +14,12 @@ export function ThemedChrome({ children }: { children: ReactNode }) {
       <StatusBar barStyle={isDark ? 'light-content' : 'dark-content'} />
       {/* Android's own buttons: left alone, they would stay on a white strip under a dark screen. */}
       <NavigationBar style={isDark ? 'light' : 'dark'} />
-      <NavigationContainer theme={getNavigationTheme(theme)} linking={linking}>
+      <NavigationContainer
+        theme={getNavigationTheme(theme)}
+        linking={linking}
+        // A browser's tab keeps the name of the app: the screens' own names are for the code.
+        documentTitle={{ enabled: false }}
+      >
         {children}
       </NavigationContainer>
     </View>
