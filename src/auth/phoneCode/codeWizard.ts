@@ -25,8 +25,6 @@ export type SendCode = (body: CodeRequestBody) => Promise<ApiReply>;
 type VerifyCode = (body: CodeRequestBody & { code: string }) => Promise<ApiReply>;
 
 export interface CodeWizard extends ReadableStore<WizardState> {
-  updateFormData: (patch: WizardData) => void;
-  nextStep: () => void;
   previousStep: () => void;
   sendCode: (send: SendCode, to: { phoneNumber: string; country: Country }) => Promise<void>;
   resendCode: (send: SendCode) => Promise<ApiReply>;
@@ -68,8 +66,6 @@ export function createCodeWizard(reason: CodeReason): CodeWizard {
   return {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
-    updateFormData,
-    nextStep,
     previousStep,
 
     sendCode: (send, { phoneNumber, country }) =>
