@@ -18,7 +18,7 @@ export interface AppPressableProps extends Omit<
   PressableProps,
   'accessibilityLabel' | 'accessibilityState' | 'children' | 'disabled' | 'role' | 'style'
 > {
-  /** What a screen reader says. Every control needs one. */
+  /** What a screen reader says. Every control needs one; an empty one leaves it to the words inside. */
   accessibilityLabel: string;
   accessibilityState?: ControlState;
   role?: Role;
@@ -58,7 +58,7 @@ export function AppPressable({
       })}
       {...controlKeys(role)}
       role={role}
-      aria-label={accessibilityLabel}
+      aria-label={accessibilityLabel || undefined}
       // A "false" would tell a browser that a control which only looks disabled is not.
       disabled={disabled || undefined}
       focusable={!disabled}

@@ -54,7 +54,8 @@ export function AppDateTimeFieldShell({
       <View style={styles.texts}>
         {title ? (
           <AppText numberOfLines={1} style={styles.title}>
-            {title}
+            {/* With a blank, or the last word would be read as one with the value. */}
+            {`${title} `}
           </AppText>
         ) : null}
         <AppText numberOfLines={1} style={[styles.value, !valueLabel && styles.placeholder]}>

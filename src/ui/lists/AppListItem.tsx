@@ -1,5 +1,5 @@
 import { useImperativeHandle, useRef, type ReactNode, type Ref } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Platform, StyleSheet, View } from 'react-native';
 import ReanimatedSwipeable, {
   type SwipeableMethods,
 } from 'react-native-gesture-handler/ReanimatedSwipeable';
@@ -93,7 +93,8 @@ function RowContent({
   arrowIconName = select('chevron-left', 'chevron-right'),
   onPress,
   disabled = false,
-  accessibilityLabel = title,
+  // A browser has no hints: there a row is named by all that stands in it.
+  accessibilityLabel = Platform.OS === 'web' ? '' : title,
   accessibilityHint = subTitle ?? undefined,
 }: Omit<Props, 'ref' | 'renderRightActions' | 'space'>) {
   const themed = useThemedStyles(makeStyles);
