@@ -16,9 +16,13 @@ interface Violation {
 /** What keeps people from using the screen as it stands: the rule that is broken, and where. */
 export async function findBarriers(page: Page): Promise<string[]> {
   const checker = readFileSync(resolve('axe-core/axe.min.js'), 'utf8');
+  // The checker passes over what must be scrolled to.
+  const size = page.viewportSize();
+  if (size) await page.setViewportSize({ ...size, height: 3000 });
   const violations = await page.evaluate<Violation[]>(
     `${checker}; axe.run({ resultTypes: ['violations'] }).then((found) => found.violations)`,
   );
+  if (size) await page.setViewportSize(size);
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
     .flatMap(({ id, nodes }) =>

@@ -122,13 +122,14 @@ function ToggleTile({ device, controller, channel, minimal }: ToggleTileProps) {
 
 function MoreTile({ count, onPress }: { count: number; onPress: () => void }) {
   const styles = useThemedStyles(makeStyles);
+  const more = `+${localizeDigits(count)}`;
   return (
     <AppPressable
-      accessibilityLabel={i18n.t('home.openDeviceDetails')}
+      accessibilityLabel={`${i18n.t('home.openDeviceDetails')}, ${more}`}
       onPress={onPress}
       style={styles.more}
     >
-      <AppText style={styles.count}>+{localizeDigits(count)}</AppText>
+      <AppText style={styles.count}>{more}</AppText>
     </AppPressable>
   );
 }
