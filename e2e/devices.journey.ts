@@ -104,6 +104,11 @@ test.describe('in the devices view', () => {
 
   test('a change by someone else shows at once, on its own card alone', async ({ page, cloud }) => {
     await expect(lampOf(page, 'Terrace lights', 3)).toBeVisible();
+    // As on the wall: from the left to the right, in Persian too.
+    const places = await Promise.all(
+      [0, 1, 2, 3].map((at) => placeOf(lampOf(page, 'Terrace lights', at))),
+    );
+    expect(places).toEqual(places.toSorted((a, b) => a.x - b.x));
     const changed = await page.evaluateHandle(() => {
       const names = new Set<string | null | undefined>();
       new MutationObserver((changes) => {
@@ -196,6 +201,7 @@ test.describe('in the devices view', () => {
     text,
     picture,
   }) => {
+    await expect(chip(page, text('home.filterAll'))).toBeInViewport({ ratio: 1 });
     await chip(page, text('home.filterOutlets')).click();
     await expect(page.getByRole('heading', { level: 2 })).toHaveText(['Kitchen']);
     await expect(lampOf(page, 'Kettle plug')).toBeVisible();
@@ -308,6 +314,12 @@ test('the floor plan shows what is on, and switches it', async ({
   await lamp.click();
   await expect(lamp).toBeChecked();
   await picture('floor-plan-lamp');
+
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Lake House' }).click();
+  await page.getByRole('radio', { name: 'Workshop' }).click();
+  await expect(page.getByRole('tab', { name: text('home.viewDevices') })).toBeVisible();
+  await expect(page.getByRole('tab', { name: text('home.viewFloorPlan') })).toHaveCount(0);
 });
 
 for (const colorScheme of ['light', 'dark'] as const) {
