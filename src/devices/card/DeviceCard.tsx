@@ -100,7 +100,7 @@ function useMenuCard(
   registration: Registration,
   family: Family | null | undefined,
   overlay: DeviceOverlay,
-): MenuCard {
+) {
   const { getSelectedFamilySnapshot } = useFamilyOperations();
   // Rights come and go with the state of the home, which the access context reads by itself.
   const status = useFamilySelection((selection) => selection.status);

@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { createDeviceAccessContext, deviceControlAccess } from '../../core/model/access';
-import type { DeviceAccessContext, Registration, Zone } from '../../core/model/types';
+import { deviceControlAccess } from '../../core/model/access';
+import type { Registration } from '../../core/model/types';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { useStore } from '../../core/shapes/useStore';
 import { UserWebsocket } from '../../core/socket/userWebsocket';
@@ -14,36 +14,32 @@ import type { DeviceWidgetProps } from './deviceWidgetProps';
 import { type KeptDevice, keptDeviceOf } from './keptDevice';
 import { KeptDeviceProvider } from './KeptDeviceContext';
 
-export interface HomeDeviceProps extends Omit<DeviceWidgetProps, 'reg' | 'float'> {
-  float?: boolean;
-  /** The very record that the home lists, when the card shows a changed copy of it. */
-  sourceRegistration?: Registration;
-  /** Needed only without an access context. */
-  zoneAccess?: Zone | null;
-  accessContext?: DeviceAccessContext | null;
-  onLiveRegistration?: LiveDeviceInput['onLiveRegistration'];
+interface Props
+  extends
+    Omit<DeviceWidgetProps, 'reg'>,
+    Pick<LiveDeviceInput, 'accessContext' | 'onLiveRegistration'> {
+  /** The very record that the home lists; the card may show a changed copy of it. */
+  sourceRegistration: Registration;
 }
 
 /** Keeps a device live and shows it with the widget of its type. */
-export function HomeDevice(props: HomeDeviceProps) {
+export function HomeDevice(props: Props) {
   // A list may hand this very card to another device: nothing of the first one may remain.
   return <LiveDevice key={props.registration.pk} {...props} />;
 }
 
 function LiveDevice({
   registration,
-  sourceRegistration = registration,
-  zoneAccess,
+  sourceRegistration,
   accessContext,
-  float = false,
   onLiveRegistration,
   ...widgetProps
-}: HomeDeviceProps) {
+}: Props) {
   const { Widget, rules } = deviceTypeOf(registration);
   const { device, reg } = useLiveDevice({
     registration,
     source: sourceRegistration,
-    accessContext: accessContext ?? createDeviceAccessContext(registration, undefined, zoneAccess),
+    accessContext,
     rules,
     onLiveRegistration,
   });
@@ -54,7 +50,7 @@ function LiveDevice({
   return (
     <KeptDeviceProvider value={device}>
       <DeviceFirmwareScope reg={reg}>
-        <Widget {...widgetProps} registration={registration} reg={reg} float={float} />
+        <Widget {...widgetProps} registration={registration} reg={reg} />
       </DeviceFirmwareScope>
     </KeptDeviceProvider>
   );
