@@ -139,10 +139,6 @@ export function createDeviceCommandLifecycle<Metadata extends object = Fields>()
   };
 }
 
-export type DeviceCommandLifecycle<Metadata extends object = Fields> = ReturnType<
-  typeof createDeviceCommandLifecycle<Metadata>
->;
-
 /** What became of a command that was handed to the websocket. */
 export function classifyDeviceSendResult(
   result: UserWebSocketSendResult,

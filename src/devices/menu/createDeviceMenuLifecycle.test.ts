@@ -50,9 +50,9 @@ function setUp() {
 
 describe('the detail', () => {
   it('is loaded once for all who ask meanwhile, and again when the menu opens', async () => {
-    const { menu, requestDetail } = setUp();
+    const { menu, requestDetail, status } = setUp();
     await Promise.all([menu.open(), menu.load(), menu.authorize('edit', undefined, true)]);
-    expect(menu.ready()).toBe(true);
+    expect(status()).toBe('ready');
     await menu.load();
     expect(requestDetail).toHaveBeenCalledTimes(1);
     await menu.open();
@@ -100,7 +100,6 @@ describe('the detail', () => {
     happen(test);
     await expect(loading).resolves.toEqual({ ok: false, cancelled: true });
     expect(test.menu.getSnapshot().data).toBeNull();
-    expect(test.menu.ready()).toBe(false);
   });
 });
 

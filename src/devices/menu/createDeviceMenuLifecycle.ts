@@ -195,11 +195,6 @@ export function createDeviceMenuLifecycle({
     load: () => load(),
     authorize,
     remove,
-    /** The detail is there and still counts. */
-    ready: () => {
-      const { status, key } = store.getSnapshot();
-      return status === 'ready' && key === ownerKey() && current(capture());
-    },
     /** Loads afresh, unless a load is under way. */
     open: () => load(true, true),
     close: reset,
@@ -213,8 +208,6 @@ export function createDeviceMenuLifecycle({
     },
   };
 }
-
-export type DeviceMenuLifecycle = ReturnType<typeof createDeviceMenuLifecycle>;
 
 /** Starts in a later step, when the caller holds the flight. */
 function launch<Result>(run: (signal: AbortSignal) => Promise<Result>): Flight<Result> {

@@ -167,7 +167,6 @@ export function createFirmwarePolicy() {
 
   return {
     configure,
-    reset,
     capture: scope.capture,
     owns: scope.owns,
     accept,
