@@ -6,6 +6,8 @@ import { expect, test } from './journey.ts';
 const room = (page: Page, name: string) => page.getByRole('listitem', { name: new RegExp(name) });
 
 const notice = (page: Page, title: string) => page.getByRole('status').filter({ hasText: title });
+/** After a cut the app waits up to four seconds before it connects again. */
+const RECONNECTION = { timeout: 10_000 };
 const OTHERS = ['Bedroom', 'Bathroom', 'Store room'];
 
 /** The homes that were read since that place in the service's journal. */
@@ -106,7 +108,7 @@ test('a failed switch of the home says so until it is answered, and the answer h
   await expect(failure).toBeHidden();
   const { last } = await cloud.journal();
   await cloud.closeSockets(1012);
-  await expect.poll(() => loadedHomes(cloud, last)).toEqual(['family/deep/1']);
+  await expect.poll(() => loadedHomes(cloud, last), RECONNECTION).toEqual(['family/deep/1']);
   await expect(room(page, 'Kitchen')).toBeVisible();
 });
 
@@ -142,7 +144,7 @@ test('a home that cannot be read again stays on the screen', async ({
   const restore = await cloud.rule({ path: 'family/deep/1', status: 503 });
   await cloud.closeSockets(1012);
   const failure = notice(page, text('requestState.refreshFailed'));
-  await expect(failure).toBeVisible();
+  await expect(failure).toBeVisible(RECONNECTION);
   await expect(room(page, 'Kitchen')).toBeVisible();
   await picture('home-refresh-failed');
 
@@ -186,6 +188,26 @@ test('rooms are put in order by dragging and by a menu, and back when the servic
   await picture('home-order-refused');
 });
 
+test('a room that is put down while the home is read again stays there', async ({
+  page,
+  signIn,
+  cloud,
+}) => {
+  await signIn();
+  await expect(room(page, 'Kitchen')).toBeVisible();
+  const { last } = await cloud.journal();
+  const release = await cloud.rule({ path: 'zone/list/1', hold: true });
+  await drag(page, room(page, 'Living room'), 170, async () => {
+    await cloud.closeSockets(1012);
+    await expect.poll(() => loadedHomes(cloud, last), RECONNECTION).toEqual(['family/deep/1']);
+  });
+  await release();
+  await expect
+    .poll(async () => (await cloud.journal(last)).entries.map(({ path }) => path))
+    .toContain('zone/order/1');
+  await expect.poll(() => shownRooms(page)).toEqual(['Kitchen', 'Living room', ...OTHERS]);
+});
+
 test('an account without a home, and a home without rooms, say so', async ({
   page,
   signIn,
@@ -205,7 +227,7 @@ test('an account without a home, and a home without rooms, say so', async ({
     status: 200,
     body: { pk: 1, name: 'Lake House', permission: { edit: true }, zones: [] },
   });
-  await cloud.closeSockets(1012);
+  await page.reload();
   await expect(page.getByRole('heading', { name: text('home.noZonesTitle') })).toBeVisible();
   await picture('home-no-rooms');
 });

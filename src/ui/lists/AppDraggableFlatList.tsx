@@ -48,7 +48,7 @@ export function AppDraggableFlatList<Item>({
   ...scroll
 }: Props<Item>) {
   const scrollableRef = useAnimatedRef<Animated.ScrollView>();
-  const [dragged, setDragged] = useState<string | null>(null);
+  const [drag, setDrag] = useState<{ key: string; onEnd: typeof onDragEnd } | null>(null);
   return (
     <Animated.ScrollView
       showsVerticalScrollIndicator={false}
@@ -56,14 +56,14 @@ export function AppDraggableFlatList<Item>({
       {...scroll}
       ref={scrollableRef}
       // Pulling a row down is no wish to refresh.
-      refreshControl={refreshControl && cloneElement(refreshControl, { enabled: !dragged })}
+      refreshControl={refreshControl && cloneElement(refreshControl, { enabled: !drag })}
     >
       {ListHeaderComponent}
       <Sortable.Grid
         data={[...data]}
         keyExtractor={keyExtractor}
         renderItem={({ item, index }) =>
-          renderItem({ item, index, isActive: keyExtractor(item) === dragged })
+          renderItem({ item, index, isActive: keyExtractor(item) === drag?.key })
         }
         columns={columns}
         rowGap={gap}
@@ -74,11 +74,12 @@ export function AppDraggableFlatList<Item>({
         enableActiveItemSnap={false}
         overDrag={columns === 1 ? 'vertical' : 'both'}
         inactiveItemOpacity={1}
-        onDragStart={({ key }) => setDragged(key)}
+        // What was picked up may be put down, also when the rows have been fixed meanwhile.
+        onDragStart={({ key }) => setDrag({ key, onEnd: onDragEnd })}
         onDragEnd={(end) => {
-          setDragged(null);
+          setDrag(null);
           swallowClick();
-          onDragEnd?.({ data: end.data, from: end.fromIndex, to: end.toIndex });
+          drag?.onEnd?.({ data: end.data, from: end.fromIndex, to: end.toIndex });
         }}
       />
       {ListFooterComponent}
