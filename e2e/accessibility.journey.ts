@@ -36,8 +36,19 @@ for (const colorScheme of SCHEMES) {
   });
 }
 
-test('links answer to the keyboard, in a sentence too', async ({ page, text }) => {
+test('the keyboard chooses a country and follows links, in a sentence too', async ({
+  page,
+  text,
+}) => {
   await page.goto('/login');
+  const country = page.getByRole('button', { name: text('auth.selectCountry') });
+  await country.press('Enter');
+  await expect(page.getByRole('radio', { name: 'United Kingdom' })).toBeFocused();
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press(' ');
+  await expect(country).toContainText('+98');
+  await expect(country).toBeFocused();
+
   await page.getByRole('link', { name: text('auth.createAccount') }).press('Enter');
   await page.getByRole('link', { name: text('auth.privacy') }).press('Enter');
   await expect(page.getByText(text('auth.privacyDesc'))).toBeVisible();

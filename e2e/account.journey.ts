@@ -23,6 +23,11 @@ test('a new person signs up, after correcting the number', async ({ page, text, 
   await askForCode(page, text, '7700900200');
   await expect(page.getByText(text('error.agreementRequired'))).toBeVisible();
   await picture('sign-up-number');
+  const rules = page
+    .context()
+    .waitForEvent('request', (asked) => asked.url().endsWith('/policies'));
+  await page.getByRole('link', { name: text('auth.rules') }).click();
+  await rules;
   await page.getByRole('link', { name: text('auth.privacy') }).click();
   await expect(page.getByText(text('auth.privacyDesc'))).toBeVisible();
   await picture('privacy');

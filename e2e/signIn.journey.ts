@@ -116,6 +116,9 @@ test('the form speaks up once it was sent, and then follows the typing', async (
   await send.click();
   const alerts = page.getByRole('alert');
   await expect(alerts).toHaveText([text('error.phoneNumberValid'), text('error.passwordLenght')]);
+  await expect(
+    page.getByRole('textbox', { name: text('form.phoneNumber') }),
+  ).toHaveAccessibleDescription(text('error.phoneNumberValid'));
 
   const password = page.getByRole('textbox', { name: text('form.password') });
   await expect(password).toHaveAttribute('type', 'password');
@@ -188,4 +191,14 @@ test('the colours follow the device while the app runs', async ({ page }) => {
   await expect(screen).toHaveCSS('background-color', 'rgb(247, 247, 247)');
   await page.emulateMedia({ colorScheme: 'dark' });
   await expect(screen).toHaveCSS('background-color', 'rgb(11, 15, 20)');
+});
+
+test('what the service has to say shows over the app', async ({ page, signIn, cloud }) => {
+  await signIn();
+  const message = 'سرویس از ساعت ۲ در دسترس نیست.';
+  // Heard once the app is connected.
+  await expect(async () => {
+    await cloud.send({ command: 'notification', message, description: null, type: 'warning' });
+    await expect(page.getByText(message)).toBeInViewport({ timeout: 1000 });
+  }).toPass();
 });
