@@ -26,12 +26,14 @@ function setUp({ granted = true } = {}) {
     notice: null,
   });
   const screen = createFakeScreen();
+  const withdraw = vi.fn();
   const ports = {
     requestDetail: vi.fn(async (): Promise<ApiResponse> => answer),
     deleteDetail: vi.fn(async (): Promise<ApiResponse> => answer),
     open: vi.fn(),
     leave: vi.fn(),
-    confirmDeletion: vi.fn<(onAccept: () => void, onCancel: () => void) => void>(),
+    withdraw,
+    confirmDeletion: vi.fn((_onAccept: () => void, _onCancel: () => void) => withdraw),
     warn: vi.fn(),
   };
   const card = () => ({ registration: { ...home.reg(), permission }, family: home.family() });
@@ -46,10 +48,11 @@ function setUp({ granted = true } = {}) {
     panel: createPanelRuntime(),
     owner: screen,
   });
-  menu.start();
+  const stop = menu.start();
   return {
     ...ports,
     menu,
+    stop,
     screen,
     isOpen: () => menu.getSnapshot().isOpen,
     status: () => menu.lifecycle.getSnapshot().status,
@@ -109,6 +112,15 @@ describe('the menu of a card', () => {
     await settled();
     expect(deleteDetail).toHaveBeenCalledTimes(1);
     expect(leave).toHaveBeenCalledTimes(1);
+  });
+
+  it('withdraws its question when the card goes', async () => {
+    const { menu, stop, withdraw } = setUp();
+    menu.choose('delete');
+    await settled();
+    expect(withdraw).not.toHaveBeenCalled();
+    stop();
+    expect(withdraw).toHaveBeenCalledOnce();
   });
 
   it('shows itself again when a request failed, and says why when a right is missing', async () => {

@@ -48,7 +48,8 @@ export interface CardMenuPorts {
   open: (screen: DeviceScreen, registration: Registration) => void;
   /** After the device has gone, no screen about it may stay. */
   leave: () => void;
-  confirmDeletion: (onAccept: () => void, onCancel: () => void) => void;
+  /** What it returns withdraws the question. */
+  confirmDeletion: (onAccept: () => void, onCancel: () => void) => () => void;
   warn: (messageKey: PlainTextKey) => void;
 }
 
@@ -63,6 +64,7 @@ export function createCardMenu(initial: MenuCard, ports: CardMenuPorts) {
   const store = createStore<CardMenuState>({ isOpen: false });
   let card = initial;
   let running: { owner: DeviceMenuOwner } | null = null;
+  let withdrawQuestion = () => {};
 
   const lifecycle = createDeviceMenuLifecycle({
     getInput,
@@ -147,7 +149,7 @@ export function createCardMenu(initial: MenuCard, ports: CardMenuPorts) {
     if (!step) return;
     const verdict = await lifecycle.authorize('delete', step.owner, true);
     if (verdict.ok && lifecycle.current(step.owner)) {
-      ports.confirmDeletion(
+      withdrawQuestion = ports.confirmDeletion(
         () => void remove(step),
         () => finish(step),
       );
@@ -187,6 +189,7 @@ export function createCardMenu(initial: MenuCard, ports: CardMenuPorts) {
       ];
       return () => {
         stops.forEach((stop) => stop());
+        withdrawQuestion();
         lifecycle.dispose();
       };
     },

@@ -9,14 +9,17 @@ interface AlertOptions {
   onDismiss?: () => void;
 }
 
-/** Takes what `Alert.alert` takes, and works in a browser too. */
+/**
+ * Takes what `Alert.alert` takes, and works in a browser too. What it returns withdraws the question,
+ * for when its reason has gone.
+ */
 export function showAlert(
   title: string,
   message?: string,
   buttons: readonly DialogButton[] = [{ text: i18n.t('public.accept') }],
   { cancelable = true, onDismiss }: AlertOptions = {},
-): void {
-  dialogQueue.show({ title, message, buttons, cancelable, onDismiss });
+): () => void {
+  return dialogQueue.show({ title, message, buttons, cancelable, onDismiss });
 }
 
 /** A notice with one button. */
@@ -30,8 +33,8 @@ export function AppAlert2B(
   message: string | undefined,
   onAccept?: () => void,
   onCancel?: () => void,
-): void {
-  showAlert(title, message, [
+): () => void {
+  return showAlert(title, message, [
     { text: i18n.t('public.accept'), style: 'destructive', onPress: onAccept },
     { text: i18n.t('public.cancel'), style: 'cancel', onPress: onCancel },
   ]);

@@ -18,7 +18,8 @@ export interface Dialog {
 }
 
 export interface DialogQueue extends ReadableStore<readonly Dialog[]> {
-  show: (dialog: Omit<Dialog, 'id'>) => void;
+  /** What it returns withdraws the question: nobody hears of that. */
+  show: (dialog: Omit<Dialog, 'id'>) => () => void;
   /** Closes the dialog, then runs the button. A second press of a dialog that is gone does nothing. */
   press: (dialog: Dialog, button: DialogButton) => void;
   /** Back, Escape or a press beside it. */
@@ -39,9 +40,11 @@ export function createDialogQueue(): DialogQueue {
 
   return {
     ...store,
-    show(dialog) {
+    show(content) {
       lastId += 1;
-      publish([...store.getSnapshot(), { ...dialog, id: lastId }]);
+      const dialog = { ...content, id: lastId };
+      publish([...store.getSnapshot(), dialog]);
+      return () => void close(dialog);
     },
     press(dialog, button) {
       if (close(dialog)) button.onPress?.();

@@ -43,6 +43,13 @@ describe('dialogs', () => {
     expect([onDismiss, cancel].map((called) => called.mock.calls.length)).toEqual([1, 0]);
   });
 
+  it('goes without an answer when it is withdrawn', () => {
+    const queue = createDialogQueue();
+    queue.show({ title: 'Delete?', buttons, cancelable: true })();
+    expect(queue.getSnapshot()).toEqual([]);
+    expect([accept, cancel].some((called) => called.mock.calls.length > 0)).toBe(false);
+  });
+
   it('stays open while nothing would hear of its dismissal', () => {
     const choices: DialogButton[] = [{ text: 'Red' }, { text: 'Green' }];
     for (const change of [{ cancelable: false }, { buttons: choices }]) {
