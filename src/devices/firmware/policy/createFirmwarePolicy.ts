@@ -8,7 +8,7 @@ import { idText, isPlainRecord } from '../../../core/model/records';
 import type { PlainRecord, Registration, ResourceId } from '../../../core/model/types';
 import { createFirmwareReads } from './firmwareReads';
 import { createFirmwareScope, type FirmwarePolicyConfig } from './firmwareScope';
-import { createFirmwareSnapshots } from './firmwareSnapshots';
+import { createFirmwareSnapshots, INITIAL_FIRMWARE_SNAPSHOT } from './firmwareSnapshots';
 import { createFirmwareUpdates } from './firmwareUpdates';
 import { createWriteAttempts, isDeviceWrite } from './writeAttempts';
 
@@ -76,8 +76,8 @@ export function createFirmwarePolicy() {
     const { pk, device }: PlainRecord = isPlainRecord(record) ? record : {};
     const listed = scope.device(pk);
     const reported: PlainRecord = isPlainRecord(device) ? device : {};
-    if (!listed?.canView || isAnotherDevice(listed.registration, { device: reported }))
-      return false;
+    if (!listed?.canView) return false;
+    if (isAnotherDevice(listed.registration, { device: reported })) return false;
     const held = snapshots.get(pk);
     if (revision !== undefined && revision !== held.revision) return false;
     const { is_online: online, needs_firmware_update: isNeeded } = reported;
@@ -97,12 +97,15 @@ export function createFirmwarePolicy() {
     return true;
   }
 
+  /** A list that was asked for now is older than what the devices report until it comes. */
   function beginListing() {
     const revisions = new Map(snapshots.keys().map((pk) => [pk, snapshots.get(pk).revision]));
     return (registrations: readonly unknown[]): void => {
       for (const record of registrations) {
         const key = isPlainRecord(record) ? idText(record['pk']) : null;
-        accept(record, { revision: revisions.get(key) ?? 0, refreshInvalid: false });
+        const revision = revisions.get(key) ?? INITIAL_FIRMWARE_SNAPSHOT.revision;
+        // What the list leaves out is asked for once the home is ready.
+        accept(record, { revision, refreshInvalid: false });
       }
     };
   }
