@@ -242,6 +242,8 @@ test.describe('in the devices view', () => {
     await entry.click();
     await question.getByRole('button', { name: text('public.cancel') }).click();
     await expect(lampOf(page, 'Floor lamp')).toBeVisible();
+    // The entry that asked has gone with the menu.
+    await expect(more).toBeFocused();
 
     const restore = await cloud.rule({
       path: `registration/${FLOOR_LAMP}`,
