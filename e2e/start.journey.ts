@@ -19,6 +19,10 @@ test('the first start leads from the welcome screen through the introduction to 
   await picture('introduction');
   await page.setViewportSize({ width: 844, height: 390 });
   await expect(page.getByRole('heading')).toBeInViewport({ ratio: 1 });
+  // A swipe: in Persian the next slide comes from the left.
+  await page.mouse.move(400, 150);
+  await page.mouse.wheel(-844, 0);
+  await page.getByRole('button', { name: text('intro.previous') }).click();
   await page.getByRole('button', { name: text('intro.next') }).click();
   await page.getByRole('button', { name: text('intro.done') }).click();
   await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();

@@ -1,4 +1,4 @@
-import { type ComponentRef, useRef, useState } from 'react';
+import { type ComponentRef, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
@@ -10,7 +10,7 @@ import {
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { i18n } from '../../i18n/i18n';
-import { isRTL, row } from '../../i18n/direction';
+import { alignEnd, alignStart, isRTL, row } from '../../i18n/direction';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { useReducedMotion } from '../../ui/accessibility/useReducedMotion';
@@ -24,6 +24,9 @@ export interface IntroSlide {
   description: string;
   bg_color: string;
 }
+
+/** Browsers never say that a swipe has ended: it has when the slides stood still for so long (ms). */
+const STANDSTILL = 120;
 
 /** Pages run in reading order: in Persian the next slide comes from the left. */
 export function IntroSlides({ slides, onDone }: { slides: IntroSlide[]; onDone: () => void }) {
@@ -40,9 +43,20 @@ export function IntroSlides({ slides, onDone }: { slides: IntroSlide[]; onDone: 
     setPage(target);
     pager.current?.scrollTo({ x: offsetOf(target), animated: !reducedMotion });
   };
-  const onSwiped = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
-    const position = Math.round(nativeEvent.contentOffset.x / width);
-    setPage(isRTL() ? last - position : position);
+  // A browser knows no first offset. Set any later, the last slide would flash up in Persian.
+  const [start] = useState({ x: offsetOf(0), y: 0 });
+  useLayoutEffect(() => pager.current?.scrollTo({ ...start, animated: false }), [start]);
+
+  const standstill = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(standstill.current), []);
+  const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    const { contentOffset, layoutMeasurement } = nativeEvent;
+    const position = Math.round(contentOffset.x / layoutMeasurement.width);
+    clearTimeout(standstill.current);
+    standstill.current = setTimeout(
+      () => setPage(isRTL() ? last - position : position),
+      STANDSTILL,
+    );
   };
 
   return (
@@ -53,10 +67,11 @@ export function IntroSlides({ slides, onDone }: { slides: IntroSlide[]; onDone: 
         horizontal
         pagingEnabled
         showsHorizontalScrollIndicator={false}
-        contentOffset={{ x: offsetOf(page), y: 0 }}
+        contentOffset={start}
         // Also after the screen was turned: the slides are as wide as the screen.
         onContentSizeChange={() => pager.current?.scrollTo({ x: offsetOf(page), animated: false })}
-        onMomentumScrollEnd={onSwiped}
+        onScroll={onScroll}
+        scrollEventThrottle={16}
         contentContainerStyle={{ flexDirection: row() }}
       >
         {slides.map((slide, index) => (
@@ -75,9 +90,9 @@ export function IntroSlides({ slides, onDone }: { slides: IntroSlide[]; onDone: 
       </ScrollView>
       <View style={[styles.buttons, { bottom: bottom + 16 }]}>
         {page > 0 ? (
-          <SlideButton label={i18n.t('intro.previous')} onPress={() => show(page - 1)} />
+          <SlideButton at="start" label={i18n.t('intro.previous')} onPress={() => show(page - 1)} />
         ) : (
-          <SlideButton label={i18n.t('intro.skip')} onPress={() => show(last)} />
+          <SlideButton at="start" label={i18n.t('intro.skip')} onPress={() => show(last)} />
         )}
         <View style={styles.dots}>
           {slides.map((_, index) => (
@@ -85,23 +100,29 @@ export function IntroSlides({ slides, onDone }: { slides: IntroSlide[]; onDone: 
           ))}
         </View>
         {page < last ? (
-          <SlideButton label={i18n.t('intro.next')} onPress={() => show(page + 1)} />
+          <SlideButton at="end" label={i18n.t('intro.next')} onPress={() => show(page + 1)} />
         ) : (
-          <SlideButton label={i18n.t('intro.done')} onPress={onDone} />
+          <SlideButton at="end" label={i18n.t('intro.done')} onPress={onDone} />
         )}
       </View>
     </View>
   );
 }
 
-function SlideButton({ label, onPress }: { label: string; onPress: () => void }) {
+interface SlideButtonProps {
+  at: 'start' | 'end';
+  label: string;
+  onPress: () => void;
+}
+
+function SlideButton({ at, label, onPress }: SlideButtonProps) {
   const styles = useThemedStyles(makeStyles);
   return (
     <AppPressable
       accessibilityLabel={label}
       onPress={onPress}
       focusColor="#fff"
-      style={styles.button}
+      style={[styles.button, { alignItems: at === 'start' ? alignStart() : alignEnd() }]}
     >
       <AppText style={styles.buttonLabel}>{label}</AppText>
     </AppPressable>
@@ -123,8 +144,8 @@ const makeStyles = (theme: Theme) =>
       alignItems: 'center',
       justifyContent: 'space-between',
     },
-    button: { minWidth: 88, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
-    buttonLabel: { fontSize: 17, color: '#fff', margin: 10 },
+    button: { minWidth: 88, minHeight: 44, justifyContent: 'center', paddingHorizontal: 20 },
+    buttonLabel: { fontSize: 17, color: '#fff' },
     dots: { flexDirection: row(), gap: 8 },
     dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: 'rgba(255,255,255,0.4)' },
     currentDot: { backgroundColor: '#fff' },
