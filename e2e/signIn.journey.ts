@@ -37,6 +37,27 @@ test('a wrong password is told and can be mended', async ({ page, text, picture 
   await expect(page.getByRole('button', { name: text('intro.next') })).toBeVisible();
 });
 
+test('after a wrong code the right one is typed at once', async ({ page, text }) => {
+  await page.goto('/recover-password');
+  await page.getByRole('textbox', { name: text('form.phoneNumber') }).fill('7700900101');
+  await page.getByRole('button', { name: text('auth.continueAction') }).click();
+  const code = page.getByRole('textbox', { name: text('auth.verifyTitle') });
+  await code.pressSequentially('111111');
+  const alerts = page.getByRole('alert');
+  await expect(alerts).toHaveCount(1);
+  await expect(code).toHaveValue('111111');
+
+  await code.press('1');
+  await expect(code).toHaveValue('1');
+  await expect(alerts).toHaveCount(0);
+  await code.press('Backspace');
+  await expect(alerts).toHaveCount(0);
+  await code.pressSequentially('123456');
+  await expect(
+    page.getByRole('heading', { name: text('auth.recoverPasswordTitle') }),
+  ).toBeVisible();
+});
+
 test('who tries too often is asked to wait', async ({ page, cloud, text }) => {
   await cloud.rule({ path: 'user/login', status: 429, body: {}, times: 1 });
   const send = await fillIn(page, text, '7700900101', 'owner-pass');

@@ -19,13 +19,21 @@ interface Props {
 }
 
 export function CodeForm({ context, send, initialCode = '' }: Props) {
-  const { request, errorMessage } = useApi(codeApi.verifyCode);
+  const { request, errorMessage, reset } = useApi(codeApi.verifyCode);
   const form = useRef<FormHandle>(null);
 
   const resend: ComponentProps<typeof AppResendCode>['onResend'] = async () => {
     const reply = await context.resendCode(send);
     if (reply.ok) form.current?.reset({ code: '' });
     return reply;
+  };
+
+  const refused = errorMessage !== null;
+  const forgetRefusal = (code: string) => {
+    if (!refused) return;
+    reset();
+    // Else the new code would be called too short while it is typed.
+    form.current?.reset({ code });
   };
 
   return (
@@ -36,7 +44,7 @@ export function CodeForm({ context, send, initialCode = '' }: Props) {
       onSubmit={({ code }) => context.verifyCode(request, code)}
     >
       <FailureLine message={errorMessage} />
-      <AppCodeField />
+      <AppCodeField refused={refused} onEdited={forgetRefusal} />
       <AppSubmitButton title={i18n.t('auth.verifyAction')} />
       <AppResendCode onResend={resend} />
     </AppForm>

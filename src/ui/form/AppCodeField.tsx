@@ -8,10 +8,12 @@ interface Props extends Partial<AppCodeInputProps> {
   name?: string;
   /** Sends the form as soon as the last digit is in. */
   autoSubmit?: boolean;
+  /** Called with every change, once the form has it. */
+  onEdited?: (code: string) => void;
 }
 
 /** The code of an SMS. */
-export function AppCodeField({ name = 'code', autoSubmit = true, ...rest }: Props) {
+export function AppCodeField({ name = 'code', autoSubmit = true, onEdited, ...rest }: Props) {
   const { value, setValue, error, showError, messageId } = useFormField(name);
   const { submit } = useFormContext();
   const returnKey = useReturnKey();
@@ -19,7 +21,10 @@ export function AppCodeField({ name = 'code', autoSubmit = true, ...rest }: Prop
     <>
       <AppCodeInput
         value={textOf(value)}
-        onChange={setValue}
+        onChange={(code) => {
+          setValue(code);
+          onEdited?.(code);
+        }}
         onFulfill={autoSubmit ? submit : undefined}
         autoFocus
         error={showError}

@@ -7,7 +7,7 @@ import type { Theme } from '../../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
 import { accessibilityProps } from '../../accessibility/accessibilityProps';
 import { AppText } from '../../text/AppText';
-import { codeDigits } from './digitInput';
+import { addedText, codeDigits } from './digitInput';
 
 export interface AppCodeInputProps extends Pick<
   TextInputProps,
@@ -21,6 +21,8 @@ export interface AppCodeInputProps extends Pick<
   autoFocus?: boolean;
   editable?: boolean;
   error?: boolean;
+  /** The code was found wrong: the next digit begins a new one, nothing has to be deleted. */
+  refused?: boolean;
   accessibilityLabel: string;
 }
 
@@ -33,6 +35,7 @@ export function AppCodeInput({
   autoFocus = false,
   editable = true,
   error = false,
+  refused = false,
   accessibilityLabel,
   ...rest
 }: AppCodeInputProps) {
@@ -40,7 +43,8 @@ export function AppCodeInput({
   const [focused, setFocused] = useState(false);
 
   function changeText(text: string) {
-    const code = codeDigits(text, length);
+    const startsAnew = refused && text.length > value.length;
+    const code = codeDigits(startsAnew ? addedText(text, value) : text, length);
     onChange?.(code);
     if (code.length === length) onFulfill?.(code);
   }
@@ -68,7 +72,7 @@ export function AppCodeInput({
         onBlur={() => setFocused(false)}
         autoFocus={autoFocus}
         editable={editable}
-        maxLength={length}
+        maxLength={refused ? value.length + length : length}
         keyboardType="number-pad"
         textContentType="oneTimeCode"
         autoComplete="one-time-code"

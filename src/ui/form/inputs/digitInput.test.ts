@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { codeDigits, num0Drop, numToEN } from './digitInput';
+import { addedText, codeDigits, num0Drop, numToEN } from './digitInput';
 
 describe('typed digits', () => {
   it.each([
@@ -20,4 +20,13 @@ describe('typed digits', () => {
     ['12-34', '1234'],
     ['12345678', '123456'],
   ])('takes the code from "%s"', (typed, code) => expect(codeDigits(typed, 6)).toBe(code));
+
+  it.each([
+    ['1111112', '2'],
+    ['2111111', '2'],
+    ['111111123456', '123456'],
+    ['11۲1111', '۲'],
+  ])('finds what was typed into 111111 in %s', (text, added) =>
+    expect(addedText(text, '111111')).toBe(added),
+  );
 });

@@ -14,3 +14,10 @@ export function codeDigits(text: string, length: number): string {
     .replace(/[^0-9]/g, '')
     .slice(0, length);
 }
+
+/** What was put into a text that someone wrote over without deleting it first. */
+export function addedText(text: string, before: string): string {
+  let start = 0;
+  while (start < before.length && text[start] === before[start]) start++;
+  return text.slice(start, start + text.length - before.length);
+}
