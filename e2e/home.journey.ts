@@ -17,16 +17,16 @@ async function loadedHomes(cloud: CloudControls, since: number): Promise<(string
 }
 
 async function drag(page: Page, card: Locator, by: number, halfway?: () => Promise<void>) {
+  const handle = card.getByRole('button').last();
   // Cards slide to their places: this waits until the card stands still.
-  await card.hover();
-  const box = await card.boundingBox();
+  await handle.hover();
+  const box = await handle.boundingBox();
   if (!box) throw new Error('The card is not drawn.');
-  const [x, y] = [box.x + box.width / 2, box.y + 30];
-  await page.mouse.move(x, y);
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
   await page.mouse.down();
-  // A card is picked up by holding it.
-  await page.waitForTimeout(400);
   await page.mouse.move(x, y + by / 2, { steps: 5 });
+  // Only a shorter touch is a press.
+  await page.waitForTimeout(200);
   await halfway?.();
   await page.mouse.move(x, y + by, { steps: 5 });
   await page.mouse.up();
@@ -186,6 +186,29 @@ test('rooms are put in order by dragging and by a menu, and back when the servic
   await expect(notice(page, text('requestState.reorderFailed'))).toBeVisible();
   await expect.poll(() => shownRooms(page)).toEqual(['Living room', 'Kitchen', ...OTHERS]);
   await picture('home-order-refused');
+});
+
+test.describe('with a finger', () => {
+  test.use({ hasTouch: true, viewport: { width: 390, height: 600 } });
+
+  test('the list of rooms is scrolled by its cards', async ({ page, signIn }) => {
+    await signIn();
+    const last = room(page, 'Store room');
+    await expect(last).not.toBeInViewport();
+    const input = await page.context().newCDPSession(page);
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+      input.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: y === undefined ? [] : [{ x: 195, y }],
+      });
+    await expect(async () => {
+      await touch('touchStart', 450);
+      for (let y = 430; y > 50; y -= 20) await touch('touchMove', y);
+      await touch('touchEnd');
+      await expect(last).toBeInViewport({ ratio: 1, timeout: 500 });
+    }).toPass();
+    expect((await shownRooms(page))[0]).toBe('Living room');
+  });
 });
 
 test('a room that is put down while the home is read again stays there', async ({

@@ -37,14 +37,13 @@ export function HomeZoneItem({
   const styles = useThemedStyles(makeStyles);
   const summary = useZoneSummary(zone);
   const label = describe(zone, summary);
-  const canMove = Boolean(onMoveUp ?? onMoveDown);
   return (
     <View {...groupProps('listitem', label)} style={[styles.card, dragging && styles.dragging]}>
       {onPress ? (
         <AppPressable
           {...zoneMoveActions({ onMoveUp, onMoveDown })}
           accessibilityLabel={label}
-          accessibilityHint={i18n.t(canMove ? 'home.zoneOpenAndReorderHint' : 'home.zoneOpenHint')}
+          accessibilityHint={i18n.t('home.zoneOpenHint')}
           accessibilityState={{ busy: dragging || reorderBusy }}
           disabled={reorderBusy}
           onPress={onPress}
@@ -69,6 +68,7 @@ export function HomeZoneItem({
         onMoveUp={onMoveUp}
         onMoveDown={onMoveDown}
         disabled={reorderBusy}
+        dragging={dragging}
       />
     </View>
   );

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { type AccessibilityActionEvent, StyleSheet, View } from 'react-native';
+import { type AccessibilityActionEvent, StyleSheet } from 'react-native';
 import type { Zone } from '../../core/model/types';
 import { select } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
@@ -7,6 +7,7 @@ import { space } from '../../theme/measures';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { AppIconButton } from '../../ui/buttons/AppIconButton';
 import { AppActionSheet, type SheetAction } from '../../ui/dialogs/AppActionSheet';
+import { DragHandle } from '../../ui/lists/DragHandle';
 
 /** One place each. Absent where there is none to go to, or no right to. */
 export interface ZoneMoves {
@@ -17,17 +18,19 @@ export interface ZoneMoves {
 interface Props extends ZoneMoves {
   zone: Zone;
   disabled: boolean;
+  /** The card is being dragged by it: it stays, whatever becomes of the rights. */
+  dragging: boolean;
 }
 
-/** Shows that the card can be dragged, and moves it for those who cannot drag. */
-export function ZoneMoveButton({ zone, onMoveUp, onMoveDown, disabled }: Props) {
+/** The card is dragged by it, and pressed it moves the card for those who cannot drag. */
+export function ZoneMoveButton({ zone, onMoveUp, onMoveDown, disabled, dragging }: Props) {
   const { theme } = useActiveTheme();
   // The rights may vanish for the moment in which the home reloads: an open menu stays as it was.
   const [menu, setMenu] = useState<{ open: boolean; moves: ZoneMoves }>({ open: false, moves: {} });
   const canMove = Boolean(onMoveUp ?? onMoveDown);
-  if (!canMove && !menu.open) return null;
+  if (!canMove && !menu.open && !dragging) return null;
   return (
-    <View style={[styles.place, select({ left: space.tiny }, { right: space.tiny })]}>
+    <DragHandle style={[styles.place, select({ left: space.tiny }, { right: space.tiny })]}>
       <AppIconButton
         {...zoneMoveActions({ onMoveUp, onMoveDown })}
         name="drag-indicator"
@@ -45,7 +48,7 @@ export function ZoneMoveButton({ zone, onMoveUp, onMoveDown, disabled }: Props) 
         cancelLabel={i18n.t('public.cancel')}
         actions={sheetActions(menu.moves)}
       />
-    </View>
+    </DragHandle>
   );
 }
 

@@ -1,4 +1,4 @@
-import { cloneElement, useState, type ReactNode } from 'react';
+import { cloneElement, useRef, useState, type ReactNode } from 'react';
 import type { ScrollViewProps } from 'react-native';
 import Animated, { useAnimatedRef } from 'react-native-reanimated';
 import Sortable from 'react-native-sortables';
@@ -18,6 +18,12 @@ export interface DragEnd<Item> {
   to: number;
 }
 
+/**
+ * Milliseconds after which a touch on the handle picks its row up. A shorter one is a press on what the
+ * handle shows.
+ */
+const PICK_UP = 150;
+
 interface Props<Item> extends Omit<ScrollViewProps, 'children'> {
   data: readonly Item[];
   keyExtractor: (item: Item) => string;
@@ -32,8 +38,9 @@ interface Props<Item> extends Omit<ScrollViewProps, 'children'> {
 }
 
 /**
- * Touching and holding a row picks it up. Who cannot drag needs another way: put buttons for
- * "earlier" and "later" into the rows. Draws every row, so it suits some hundred at most.
+ * A row is dragged by its `DragHandle`; everywhere else a finger scrolls the list. Who cannot drag needs
+ * another way: put buttons for "earlier" and "later" into the rows. Draws every row, so it suits some
+ * hundred at most.
  */
 export function AppDraggableFlatList<Item>({
   data,
@@ -49,6 +56,7 @@ export function AppDraggableFlatList<Item>({
 }: Props<Item>) {
   const scrollableRef = useAnimatedRef<Animated.ScrollView>();
   const [drag, setDrag] = useState<{ key: string; onEnd: typeof onDragEnd } | null>(null);
+  const hasMoved = useRef(false);
   return (
     <Animated.ScrollView
       showsVerticalScrollIndicator={false}
@@ -70,15 +78,26 @@ export function AppDraggableFlatList<Item>({
         columnGap={gap}
         sortEnabled={Boolean(onDragEnd)}
         scrollableRef={scrollableRef}
+        customHandle
+        dragActivationDelay={PICK_UP}
+        // Whoever touches the handle means to drag: the finger need not rest first.
+        dragActivationFailOffset={Infinity}
         activeItemScale={1.03}
         enableActiveItemSnap={false}
         overDrag={columns === 1 ? 'vertical' : 'both'}
         inactiveItemOpacity={1}
         // What was picked up may be put down, also when the rows have been fixed meanwhile.
-        onDragStart={({ key }) => setDrag({ key, onEnd: onDragEnd })}
+        onDragStart={({ key }) => {
+          hasMoved.current = false;
+          setDrag({ key, onEnd: onDragEnd });
+        }}
+        onDragMove={() => {
+          hasMoved.current = true;
+        }}
         onDragEnd={(end) => {
           setDrag(null);
-          swallowClick();
+          // Held and let go again, the handle was pressed.
+          if (hasMoved.current) swallowClick();
           drag?.onEnd?.({ data: end.data, from: end.fromIndex, to: end.toIndex });
         }}
       />
