@@ -31,6 +31,19 @@ test('a password is changed with the old one', async () => {
   expect(await maySignIn({ ...OWNER, password: 'new-pass' })).toBe(true);
 });
 
+test('a refusal is worded in the language of the caller', async () => {
+  const refusal = async (headers = {}) => {
+    const json = { ...OWNER, password: 'wrong' };
+    return (await ask(cloud, 'POST', 'user/login', { json, headers })).body;
+  };
+  const english = { error: 'The phone number or password is incorrect.' };
+  expect(await refusal()).toEqual(english);
+  expect(await refusal({ 'Accept-Language': 'en-GB,fa;q=0.5' })).toEqual(english);
+  expect(await refusal({ 'Accept-Language': 'fa-IR,en;q=0.9' })).toEqual({
+    error: 'شمارهٔ موبایل یا رمز عبور درست نیست.',
+  });
+});
+
 test('a forgotten password is replaced with a code, which serves once', async () => {
   const recovery = { ...OWNER, password: 'new-pass', code: '123456', reason: 3 };
   const recover = (change = {}) => status('user/password/recover', { ...recovery, ...change });

@@ -7,6 +7,7 @@ import type { Fields } from './fields.ts';
 import { presentable } from './journal.ts';
 import type { JournalEntry } from './journal.ts';
 import type { Session } from './records.ts';
+import { inPreferredLanguage } from './persianTexts.ts';
 import { HangUp, Refusal, invalid, missing, signedOut } from './replies.ts';
 import type { Answer } from './replies.ts';
 import { segmentsOf } from './rules.ts';
@@ -35,8 +36,9 @@ export async function answerRequest(
   const answer = await underRules(cloud, method, target.path, () =>
     perform(cloud, request, match, { query: target.query, body }),
   );
-  if (answer) entry.status = answer.status;
-  return answer;
+  if (!answer) return null;
+  entry.status = answer.status;
+  return inPreferredLanguage(request.headers['accept-language'], answer);
 }
 
 async function readFields(request: IncomingMessage, match: RouteMatch | null): Promise<Fields> {

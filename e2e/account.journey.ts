@@ -39,7 +39,7 @@ test('a new person signs up, after correcting the number', async ({ page, text, 
 
   const code = field(page, text('auth.verifyTitle'));
   await code.pressSequentially('111111');
-  await expect(page.getByRole('alert')).toHaveText('The code is not correct.');
+  await expect(page.getByRole('alert')).toHaveText(text('error.codeIncorrect'));
   await code.fill('۱۲۳۴۵۶');
   await expect(field(page, text('form.firstName'))).toBeFocused();
 
@@ -85,7 +85,9 @@ test('who forgot the password sets another one and signs in with it', async ({
   await field(page, text('form.newPassword')).fill('better-pass');
   await picture('recover-password');
   await page.getByRole('button', { name: text('public.save') }).click();
-  await expect(page.getByText('Your password has been changed.')).toBeVisible();
+  await expect(
+    page.getByText(/رمز عبور شما تغییر کرد|Your password has been changed/),
+  ).toBeVisible();
 
   await expect(field(page, text('form.password'))).toHaveValue('');
   await field(page, text('form.phoneNumber')).fill('7700900101');

@@ -28,7 +28,7 @@ test('a wrong password is told and can be mended', async ({ page, text, picture 
   const send = await fillIn(page, text, '7700900101', 'wrong-pass');
   const before = await send.boundingBox();
   await send.click();
-  await expect(page.getByRole('alert')).toHaveText('The number or the password is not correct.');
+  await expect(page.getByRole('alert')).toHaveText(text('error.phoneNumberOrPasswordIncorrect'));
   expect(await send.boundingBox()).toEqual(before);
   await picture('sign-in-refused');
 

@@ -46,7 +46,7 @@ function codeKey({ country, phone }: Contact, reason: number): string {
 
 function checkCode(cloud: Cloud, contact: Contact, reason: number, fields: Fields) {
   const sent = cloud.world.codes.has(codeKey(contact, reason));
-  if (!sent || text(fields, 'code') !== CODE) throw invalid('The code is not correct.');
+  if (!sent || text(fields, 'code') !== CODE) throw invalid('The validation code is incorrect.');
 }
 
 function useCode(cloud: Cloud, contact: Contact, reason: number, fields: Fields) {
@@ -86,7 +86,7 @@ export const ACCOUNT_ROUTES: readonly Route[] = [
     answer({ cloud, fields }) {
       const user = userWith(cloud, contactOf(fields));
       if (user?.password !== text(fields, 'password')) {
-        throw invalid('The number or the password is not correct.');
+        throw invalid('The phone number or password is incorrect.');
       }
       return startSession(cloud, user, fields);
     },

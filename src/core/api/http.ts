@@ -1,3 +1,4 @@
+import { i18n } from '../../i18n/i18n';
 import { isPlainRecord } from '../model/records';
 import { parsePreciseJson } from '../model/preciseJson';
 import type { ApiFailure, ApiProblem, ApiRequestOptions, ApiResponse } from './response';
@@ -43,7 +44,8 @@ export function createTransport(settings: TransportSettings): Send {
     try {
       const response = await fetch(addressOf(settings.baseUrl, method, path, body), {
         method: method.toUpperCase(),
-        ...encodeBody(method, body, options.headers),
+        // The service words its errors for people, in the language of the app and not of the device.
+        ...encodeBody(method, body, { 'Accept-Language': i18n.locale, ...options.headers }),
         signal: AbortSignal.any(signal ? [signal, timer.signal] : [timer.signal]),
         // Android would keep cookies and send them with every call.
         credentials: 'omit',
