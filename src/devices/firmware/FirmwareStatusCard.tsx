@@ -42,7 +42,7 @@ export function FirmwareStatusCard({ shown: { status, busy, checking }, update }
       <AppText style={styles.body}>{i18n.t(look.body)}</AppText>
       {busy && update.report ? (
         <AppText style={styles.body}>
-          {i18n.t('firmwarePolicy.deviceReport', { state: localizeDigits(update.report) })}
+          {i18n.t('firmwarePolicy.deviceReport', { state: localizeReport(update.report) })}
         </AppText>
       ) : null}
       {update.status === 'failed' ? (
@@ -53,6 +53,10 @@ export function FirmwareStatusCard({ shown: { status, busy, checking }, update }
     </View>
   );
 }
+
+/** The words are the device's own; its progress is written as the language writes numbers. */
+const localizeReport = (report: string) =>
+  localizeDigits(report).replaceAll('%', i18n.locale === 'fa' ? '٪' : '%');
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({

@@ -14,7 +14,8 @@
  * online, offline: آنلاین، آفلاین
  * command: فرمان
  * settings, configuration: تنظیمات، پیکربندی
- * firmware, update: فریمور، به‌روزرسانی
+ * firmware, update: نرم‌افزار دستگاه، به‌روزرسانی
+ * power of a room: مصرف برق
  * refresh, synchronize: تازه‌سازی، همگام‌سازی
  * cloud: سرور
  * gateway, datapoint: گیت‌وی، نقطهٔ داده

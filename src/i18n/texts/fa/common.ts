@@ -11,7 +11,7 @@ export const requestState: Translated<typeof en.requestState> = {
   emptyMessage: 'اطلاعاتی برای نمایش وجود ندارد.',
   permissionTitle: 'دسترسی ندارید',
   permissionMessage: 'اجازهٔ دیدن این اطلاعات را ندارید.',
-  refreshFailed: 'تازه‌سازی انجام نشد. اطلاعات فعلی همچنان نمایش داده می‌شود.',
+  refreshFailed: 'اطلاعات تازه نشد.',
   countriesEmpty: 'در حال حاضر کشوری پشتیبانی نمی‌شود.',
   zonesEmpty: 'در حال حاضر اتاقی در دسترس نیست.',
   sceneDevicesEmpty: 'این خانه دستگاهی برای استفاده در سناریو ندارد.',

@@ -35,10 +35,10 @@ export const home: Translated<typeof en.home> = {
   zoneOpenHint: 'جزئیات اتاق را باز می‌کند.',
   zoneOpenAndReorderHint: 'برای باز کردن دو بار بزنید. برای تغییر ترتیب، نگه دارید.',
   zoneReorderFailed: 'ترتیب اتاق‌ها ذخیره نشد.',
-  moveZoneEarlier: 'جلو بردن اتاق',
-  moveZoneLater: 'عقب بردن اتاق',
-  moveDeviceEarlier: 'جلو بردن دستگاه',
-  moveDeviceLater: 'عقب بردن دستگاه',
+  moveZoneEarlier: 'بالا بردن اتاق',
+  moveZoneLater: 'پایین بردن اتاق',
+  moveDeviceEarlier: 'بالا بردن دستگاه',
+  moveDeviceLater: 'پایین بردن دستگاه',
   deviceReorderHint: 'برای تغییر ترتیب این دستگاه، به بالا یا پایین بکشید.',
   deviceReorderFailed: 'ترتیب دستگاه‌ها ذخیره نشد.',
   zoneUnavailable: 'این اتاق حذف شده است یا دیگر به آن دسترسی ندارید.',
@@ -46,7 +46,7 @@ export const home: Translated<typeof en.home> = {
   familyPickerHint: 'یک خانه را انتخاب یا مدیریت کنید.',
   familySwitchingTitle: 'در حال تغییر خانه',
   familySwitchingMessage: 'در حال دریافت تازه‌ترین اطلاعات %{family}…',
-  familySwitchFailedTitle: 'خانه تغییر نکرد',
+  familySwitchFailedTitle: 'خانه باز نشد',
   familySwitchFailedMessage: '%{family} بارگذاری نشد. خانهٔ قبلی همچنان انتخاب شده است.',
   familyLoadFailedMessage:
     '%{family} بارگذاری نشد. اتصال یا دسترسی خود را بررسی کنید و دوباره تلاش کنید.',
@@ -54,7 +54,7 @@ export const home: Translated<typeof en.home> = {
   off: 'خاموش',
   lights: 'چراغ‌ها',
   temperature: 'دما',
-  power: 'توان',
+  power: 'مصرف برق',
   connected: 'متصل',
   statusOnline: 'آنلاین',
   statusOffline: 'آفلاین',
@@ -295,7 +295,7 @@ export const home: Translated<typeof en.home> = {
   wcPulseNotConfirmed: 'پاسخ تأیید نشد',
   wcPulseCancel: 'لغو پالس',
   wcPulseHint:
-    'برای درخواست یک پالس ۵۰۰ میلی‌ثانیه‌ای، یک بار بزنید. برنامه اجرای واقعی پالس را اندازه نمی‌گیرد.',
+    'با هر بار زدن، دستگاه برای نیم ثانیه فعال می‌شود. برنامه نمی‌تواند ببیند که واقعاً کار کرده است یا نه.',
   wcPulseUnconfirmed:
     'تأیید تازه‌ای نرسید. شاید پالس اجرا شده باشد؛ فقط اگر پالس دیگری می‌خواهید دوباره بزنید.',
   wcStateUnavailable:
