@@ -129,14 +129,20 @@ test.describe('in the devices view', () => {
     page,
     cloud,
     text,
+    picture,
   }) => {
     await cloud.acceptSockets({ refuse: true });
     await cloud.closeSockets(1006);
     await expect(page.getByText(text('home.connectionOffline'))).toBeVisible();
+    await lampOf(page, 'Ceiling light').click();
+    const failure = card(page, 'Ceiling light').getByText(text('error.serverLoss'));
+    await expect(failure).toBeVisible();
     await cloud.device(FLOOR_LAMP, { data: { 0: { value: 1 } } });
     await expect(lampOf(page, 'Floor lamp')).not.toBeChecked();
+    await picture('devices-not-connected');
     await cloud.acceptSockets();
     await expect(lampOf(page, 'Floor lamp')).toBeChecked({ timeout: 15_000 });
+    await expect(failure).toBeHidden();
   });
 
   test('a device that needs an update takes no commands until it has it', async ({

@@ -24,7 +24,10 @@ export function useCardNotice({ reg, controller, isUnknown }: Input): CardNotice
   const isSlow = useLasting(Object.keys(pending).length > 0);
   const [failure] = Object.values(errors);
   if (!online) return null;
-  if (failure) return { messageKey: deviceCommandMessageKey(failure), tone: 'danger' };
+  if (failure) {
+    const tone = failure === 'not_connected' ? 'quiet' : 'danger';
+    return { messageKey: deviceCommandMessageKey(failure), tone };
+  }
   if (isSlow) return { messageKey: 'home.commandPending', tone: 'quiet' };
   if (!levelAccess(reg).canUse) return { messageKey: 'access.view', tone: 'quiet' };
   return isUnknown ? { messageKey: 'home.stateUnknown', tone: 'quiet' } : null;

@@ -3,9 +3,9 @@ import { channelReportReceipt } from '../../core/model/merge';
 import type { Channel, PlainRecord, Registration } from '../../core/model/types';
 import { deviceCommandFeedbackMatches, deviceStateReady } from './deviceCommandBuilder';
 import {
+  type CommandProblem,
   type DeviceCommandOperation,
   type DeviceCommandResult,
-  type DeviceCommandStatus,
   isDeviceCommandFailure,
 } from './deviceCommandLifecycle';
 
@@ -38,24 +38,29 @@ export type ChannelResult = DeviceCommandResult<ChannelCommand>;
 export type ChannelCommandState = Pick<ChannelResult, 'id' | 'key' | 'payload' | 'status'> &
   Partial<Pick<ChannelResult, 'reason' | 'transport' | 'dispatched'>>;
 
+/** The reason that the websocket gives when there is no connection to send over. */
+export const NOT_CONNECTED = 'not-connected';
+
 type ByChannel<T> = Readonly<Record<number, T>>;
 
 export interface ChannelCommands {
   readonly commandStates: ByChannel<ChannelCommandState>;
   /** What the running commands will change. */
   readonly pending: ByChannel<PlainRecord>;
-  readonly errors: ByChannel<DeviceCommandStatus>;
+  readonly errors: ByChannel<CommandProblem>;
 }
 
 export function readChannelCommands(states: readonly ChannelCommandState[]): ChannelCommands {
   const commandStates: Record<string, ChannelCommandState> = {};
   const pending: Record<string, PlainRecord> = {};
-  const errors: Record<string, DeviceCommandStatus> = {};
+  const errors: Record<string, CommandProblem> = {};
   for (const state of states) {
-    const { key, status, payload } = state;
+    const { key, status, payload, reason } = state;
     commandStates[key] = state;
     if (status === 'requested' || status === 'sent') pending[key] = payload;
-    if (isDeviceCommandFailure(status)) errors[key] = status;
+    if (isDeviceCommandFailure(status)) {
+      errors[key] = reason === NOT_CONNECTED ? 'not_connected' : status;
+    }
   }
   return { commandStates, pending, errors };
 }

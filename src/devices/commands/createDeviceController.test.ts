@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { PlainRecord, Registration } from '../../core/model/types';
+import { createStore } from '../../core/shapes/store';
 import type { OutgoingMessage } from '../../core/socket/protocol';
 import type { SendOptions, UserWebSocketSendResult } from '../../core/socket/sending';
 import { createFakeHome, createFakeScreen } from '../fakeHome';
@@ -16,12 +17,14 @@ function setUp(...device: Parameters<typeof createFakeHome>) {
   const send = vi.fn<Send>(async () => ({ type: 'WS', ok: true }));
   let isBlocked = false;
   let onFirmware = () => {};
+  const connection = createStore(true);
   const onTooEarly = vi.fn();
   const controller = createDeviceController(home.reg(), {
     send,
     owner: screen,
     panelOwner: { sessionGeneration: 0, policyGeneration: 0 },
     onTooEarly,
+    connection: { isOpen: connection.getSnapshot, subscribe: connection.subscribe },
     firmware: {
       isBlocked: () => isBlocked,
       subscribe: (_, listener) => {
@@ -37,6 +40,7 @@ function setUp(...device: Parameters<typeof createFakeHome>) {
     send,
     controller,
     stop,
+    connection,
     state: controller.getSnapshot,
     onTooEarly,
     follow: (reg: Registration) => controller.follow(reg),
@@ -81,6 +85,19 @@ describe('a press', () => {
     expect(Object.keys(state().pending)).toEqual(['0', '1']);
   });
 
+  it('without a connection blames nobody, and leaves no mark once there is one', async () => {
+    const { controller, connection, send, state } = setUp(lamps);
+    connection.publish(false);
+    send.mockResolvedValueOnce({ type: 'Unavailable', ok: false, reason: 'not-connected' });
+    await controller.sendChannelData(0, { value: 1 });
+    // The connection may also have been gone for a while before anyone noticed.
+    await controller.sendChannelData(1, { value: 1 });
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(state().errors).toEqual({ 0: 'not_connected', 1: 'not_connected' });
+    connection.publish(true);
+    expect(state().errors).toEqual({});
+  });
+
   it('that the device does not answer fails after five seconds and asks for the state', async () => {
     const { home, controller, state, sent, follow } = setUp(lamps);
     await controller.sendChannelData(0, { value: 1 });
@@ -108,7 +125,7 @@ describe('a press', () => {
     expect(send.mock.lastCall![1]!.signal!.aborted).toBe(true);
     answer({ type: 'WS', ok: true });
     await expect(outcome).resolves.toEqual({ ok: false, status: 'cancelled' });
-    expect(state().errors).toEqual({ 0: 'failed', 1: 'cancelled' });
+    expect(state().errors).toEqual({ 0: 'not_connected', 1: 'cancelled' });
   });
 
   it.each<[string, (test: ReturnType<typeof setUp>) => void]>([
@@ -148,7 +165,7 @@ describe('a command under way', () => {
     await controller.sendChannelData(0, { value: 1 });
     follow(home.load('refreshing'));
     follow(home.load('ready'));
-    expect(state().errors).toEqual({ 1: 'failed' });
+    expect(state().errors).toEqual({ 1: 'not_connected' });
     follow(home.report({ index: 0, data: { value: 1 }, version: 8 }));
     expect(state().commandStates[0]).toMatchObject({ status: 'acknowledged' });
   });

@@ -3,7 +3,7 @@ import { channelVersion } from '../../core/model/channelVersion';
 import { channelReportReceipt, mergeChannelData } from '../../core/model/merge';
 import type { Channel, PlainRecord, Registration } from '../../core/model/types';
 import type { PanelOwner } from '../../core/panel/types';
-import { createStore } from '../../core/shapes/store';
+import { createStore, type Unsubscribe } from '../../core/shapes/store';
 import type { OutgoingMessage } from '../../core/socket/protocol';
 import type { SendOptions, UserWebSocketSendResult } from '../../core/socket/sending';
 import { isAccessSettled } from '../deviceAccess';
@@ -17,6 +17,7 @@ import {
   type ChannelOperation,
   type ChannelResult,
   isAcknowledged,
+  NOT_CONNECTED,
   readChannelCommands,
 } from './channelCommand';
 import { channelsInOrder } from './channels';
@@ -48,6 +49,10 @@ export interface DeviceControllerState extends ChannelCommands {
 export interface DeviceControllerPorts {
   send: (message: OutgoingMessage, options?: SendOptions) => Promise<UserWebSocketSendResult>;
   firmware: Pick<FirmwarePolicy, 'isBlocked' | 'subscribe'>;
+  connection: {
+    isOpen: () => boolean;
+    subscribe: (listener: () => void) => Unsubscribe;
+  };
   /** The screen that shows the device. */
   owner: InteractionOwner;
   panelOwner: PanelOwner;
@@ -61,7 +66,7 @@ export interface DeviceControllerPorts {
  */
 export function createDeviceController(
   initial: Registration,
-  { send, firmware, owner, panelOwner, onTooEarly }: DeviceControllerPorts,
+  { send, firmware, connection, owner, panelOwner, onTooEarly }: DeviceControllerPorts,
 ) {
   const lifecycle = createDeviceCommandLifecycle<ChannelCommand>();
   let registration = initial;
@@ -144,7 +149,8 @@ export function createDeviceController(
     const { pulse, baselineVersion } = operation.metadata;
     lifecycle.schedule(operation, ACKNOWLEDGEMENT_TIMEOUT, () => {
       const dispatched = operation.status === 'sent';
-      end(operation, pulse ? 'unconfirmed' : 'timed_out', { dispatched });
+      const reason = connection.isOpen() ? undefined : NOT_CONNECTED;
+      end(operation, pulse ? 'unconfirmed' : 'timed_out', { dispatched, reason });
       requestState();
     });
     const { signal } = operation.controller;
@@ -204,6 +210,14 @@ export function createDeviceController(
     return isDeviceCommandFailure(lifecycle.result(index)?.status) && lifecycle.clearResult(index);
   }
 
+  /** What failed for want of a connection says nothing any more once there is one. */
+  function forgetDisconnection(): void {
+    if (!connection.isOpen()) return;
+    const results = lifecycle.resultEntries().filter(([, { reason }]) => reason === NOT_CONNECTED);
+    results.forEach(([key]) => lifecycle.clearResult(key));
+    if (results.length > 0) publish();
+  }
+
   /** Ends commands that may not go on, and forgets their outcomes with them. */
   function drop(isVoid: (command: ChannelCommand) => boolean, reason: string): void {
     lifecycle
@@ -255,7 +269,9 @@ export function createDeviceController(
       if (lifecycle.resultEntries().length > 0) publish();
       dropWhenBlocked();
       dropWithoutRights();
+      forgetDisconnection();
       const stops = [
+        connection.subscribe(forgetDisconnection),
         firmware.subscribe(registration.pk, dropWhenBlocked),
         owner.subscribe(() => {
           if (!owner.getSnapshot() && lifecycle.cancelAll('owner-inactive').length) publish();

@@ -17,6 +17,9 @@ export type DeviceCommandStatus =
 export type RunningCommandStatus = 'requested' | 'sent';
 export type FinalCommandStatus = Exclude<DeviceCommandStatus, RunningCommandStatus>;
 
+/** How a command failed, as it is told to people: without a connection the device is not to blame. */
+export type CommandProblem = DeviceCommandStatus | 'not_connected';
+
 type Fields = Readonly<Record<string, unknown>>;
 
 export interface DeviceCommandOperation<Metadata = Fields> {
@@ -162,7 +165,8 @@ export function isDeviceCommandFailure(status: unknown): boolean {
   return FAILURES.has(status);
 }
 
-export function deviceCommandMessageKey(status: DeviceCommandStatus | null): PlainTextKey {
+export function deviceCommandMessageKey(status: CommandProblem | null): PlainTextKey {
+  if (status === 'not_connected') return 'error.serverLoss';
   if (status === 'timed_out') return 'home.commandTimedOut';
   if (status === 'cancelled') return 'home.commandCancelled';
   return 'home.commandFailed';

@@ -40,6 +40,10 @@ export function useConventionalDeviceController({
       createDeviceController(reg, {
         send: (message, options) => UserWebsocket.getInstance().send(message, options),
         firmware: firmwarePolicy,
+        connection: {
+          isOpen: () => UserWebsocket.getInstance().getConnectionSnapshot().connected,
+          subscribe: (listener) => UserWebsocket.getInstance().subscribeConnection(listener),
+        },
         owner,
         panelOwner: panelRuntime.capture(),
         onTooEarly: () =>

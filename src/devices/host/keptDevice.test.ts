@@ -42,6 +42,7 @@ function setUp() {
         panelOwner,
         onTooEarly: () => undefined,
         firmware: { isBlocked: () => false, subscribe: () => () => undefined },
+        connection: { isOpen: () => true, subscribe: () => () => undefined },
       }),
     );
     device.update(input);

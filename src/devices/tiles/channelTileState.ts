@@ -1,13 +1,10 @@
 import { channelValue } from '../../core/model/merge';
 import type { Channel } from '../../core/model/types';
 import type { PlainTextKey } from '../../i18n/i18n';
-import {
-  deviceCommandMessageKey,
-  type DeviceCommandStatus,
-} from '../commands/deviceCommandLifecycle';
+import { type CommandProblem, deviceCommandMessageKey } from '../commands/deviceCommandLifecycle';
 
 /** Whether the last command failed, or how. */
-export type CommandFailure = boolean | DeviceCommandStatus;
+export type CommandFailure = boolean | CommandProblem;
 
 export function failureMessageKey(error: CommandFailure): PlainTextKey | null {
   return error ? deviceCommandMessageKey(error === true ? null : error) : null;

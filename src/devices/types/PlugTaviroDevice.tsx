@@ -126,7 +126,7 @@ function PowerTile({
       icon={SOCKET.icon}
       activeIcon={SOCKET.icon}
       pending={index in pending}
-      error={hasFailed}
+      error={errors[index] === 'not_connected' ? 'not_connected' : hasFailed}
       disabled={!canControl || !online}
       onPress={(value) =>
         void (hasFailed
