@@ -292,6 +292,13 @@ test('a room leads to its devices', async ({ page, signIn, picture }) => {
   await picture('devices-kitchen');
 });
 
+test('a room without devices says so', async ({ page, signIn, text }) => {
+  await signIn();
+  await room(page, 'Store room').click();
+  await expect(page.getByRole('heading', { name: 'Store room' })).toBeInViewport();
+  await expect(page.getByText(text('home.noDevicesTitle'))).toBeInViewport();
+});
+
 test('the floor plan shows what is on, and switches it', async ({
   page,
   signIn,

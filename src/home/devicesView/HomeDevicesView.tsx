@@ -47,7 +47,7 @@ export function HomeDevicesView({
   }
   const bottom = useTabBarSpace() + 24;
   const refreshProps = useListRefresh({ onRefresh, onCancel: onRefreshCancel });
-  const rows = deviceRows(family.zones, filter, layout.columns);
+  const rows = deviceRows(family.zones, filter, layout.columns, zonePK);
   const first = rows.findIndex((item) => item.kind === 'room' && sameID(item.zonePK, zonePK));
 
   return (
@@ -93,6 +93,9 @@ function Row({ item, family, layout: { gap, itemWidth } }: RowProps) {
       </AppText>
     );
   }
+  if (item.kind === 'empty') {
+    return <AppText style={styles.emptyRoom}>{i18n.t('home.noDevicesTitle')}</AppText>;
+  }
   return (
     <View style={[styles.row, { gap, paddingBottom: gap }]}>
       {item.registrations.map((registration) => (
@@ -131,6 +134,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       textAlign: textStart(),
     },
     row: { flexDirection: row(), paddingHorizontal: space.medium },
+    emptyRoom: { padding: space.medium, color: theme.textSecondary, textAlign: textStart() },
     empty: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: space.huge },
     emptyTitle: { marginTop: space.medium, fontSize: textSize.body },
     emptyHint: {

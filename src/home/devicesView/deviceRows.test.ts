@@ -27,13 +27,14 @@ it('counts devices by category, and always offers all of them', () => {
   expect(countCategories([room(1)])).toEqual([{ category: 'all', count: 0 }]);
 });
 
-it('puts the devices of each room in rows under its name, and leaves out empty rooms', () => {
-  const shown = (...choice: [Parameters<typeof deviceRows>[1], number]) =>
+it('puts the devices of each room in rows under its name, and leaves out empty rooms that nobody asked for', () => {
+  const shown = (...choice: [Parameters<typeof deviceRows>[1], number, number?]) =>
     deviceRows(home, ...choice).map((row) =>
-      row.kind === 'room' ? row.zonePK : row.registrations.map(({ pk }) => pk),
+      row.kind === 'devices' ? row.registrations.map(({ pk }) => pk) : row.zonePK,
     );
   expect(shown('all', 3)).toEqual([1, [10, 11, 12], [13], 3, [30, 31]]);
   expect(shown('lights', 1)).toEqual([1, [10], [12], [13]]);
+  expect(shown('all', 3, 2)).toEqual([1, [10, 11, 12], [13], 2, 2, 3, [30, 31]]);
   const keys = deviceRows(home, 'all', 3).map(({ key }) => key);
   expect(new Set(keys).size).toBe(keys.length);
 });

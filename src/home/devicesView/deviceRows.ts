@@ -1,9 +1,12 @@
+import { sameID } from '../../core/model/records';
 import type { Registration, ResourceId, Zone } from '../../core/model/types';
 import { CATEGORY, type Category, categoryOf } from '../deviceCategories';
 
 /** What the list scrolls: a room's name, then its devices, as many in a row as fit. */
 export type DeviceRow =
   | { kind: 'room'; key: string; zonePK: ResourceId; name: string }
+  /** Stands in a room that was asked for and has no devices. */
+  | { kind: 'empty'; key: string; zonePK: ResourceId }
   | { kind: 'devices'; key: string; registrations: readonly Registration[] };
 
 const ORDER = [
@@ -35,19 +38,23 @@ export function countCategories(zones: readonly Zone[]): CategoryCount[] {
   }));
 }
 
-/** Rooms without a device of the category are left out. */
+/** Rooms without a device of the category are left out, but for one that was asked for. */
 export function deviceRows(
   zones: readonly Zone[],
   category: Category,
   columns: number,
+  askedZonePK?: ResourceId,
 ): DeviceRow[] {
   return zones.flatMap((zone, position): DeviceRow[] => {
     const registrations = zone.registrations.filter(
       (registration) => category === CATEGORY.ALL || categoryOf(registration) === category,
     );
-    if (registrations.length === 0) return [];
+    const isAsked = category === CATEGORY.ALL && sameID(zone.pk, askedZonePK);
+    if (registrations.length === 0 && !isAsked) return [];
     const key = `zone-${position}-${zone.name}`;
     const rows: DeviceRow[] = [{ kind: 'room', key, zonePK: zone.pk, name: zone.name }];
+    if (registrations.length === 0)
+      rows.push({ kind: 'empty', key: `${key}-empty`, zonePK: zone.pk });
     for (let start = 0; start < registrations.length; start += columns) {
       const devices = registrations.slice(start, start + columns);
       rows.push({ kind: 'devices', key: `${key}-${start}`, registrations: devices });
