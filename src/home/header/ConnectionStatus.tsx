@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useFirstConnection } from '../../core/socket/useFirstConnection';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { space, textSize } from '../../theme/measures';
@@ -10,6 +11,9 @@ import { AppText } from '../../ui/text/AppText';
 export function ConnectionStatus({ isConnected }: { isConnected: boolean }) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  const isConnecting = useFirstConnection();
+  // The line keeps its height until there is something to say.
+  if (isConnecting) return <View style={styles.line} />;
   const color = isConnected ? theme.success : theme.danger;
   return (
     <View role="status" style={styles.line}>
@@ -23,7 +27,7 @@ export function ConnectionStatus({ isConnected }: { isConnected: boolean }) {
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
-    line: { flexDirection: row(), alignItems: 'center', gap: space.tiny + 1 },
+    line: { minHeight: 18, flexDirection: row(), alignItems: 'center', gap: space.tiny + 1 },
     dot: { width: 7, height: 7, borderRadius: 4 },
     label: { fontSize: textSize.small, lineHeight: 18, color: theme.textSecondary },
   });
