@@ -1,4 +1,4 @@
-import { useRef, type ComponentRef } from 'react';
+import { useLayoutEffect, useRef, type ComponentRef } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { isRTL, row } from '../../i18n/direction';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
@@ -26,13 +26,18 @@ interface Props {
 
 export function CategoryChips({ counts, value, onChange, maxWidth }: Props) {
   const strip = useRef<ComponentRef<typeof ScrollView>>(null);
+  // A strip always begins at its left end; the first chip may stand at the right one.
+  const showFirst = () => {
+    if (isRTL()) strip.current?.scrollToEnd({ animated: false });
+  };
+  // Before anything is painted, or the strip would be seen to jump.
+  useLayoutEffect(showFirst, []);
   return (
     <ScrollView
       ref={strip}
       horizontal
       showsHorizontalScrollIndicator={false}
-      // A strip always begins at its left end; the first chip may stand at the right one.
-      onContentSizeChange={() => isRTL() && strip.current?.scrollToEnd({ animated: false })}
+      onContentSizeChange={showFirst}
       style={[styles.strip, { maxWidth }]}
       contentContainerStyle={[styles.chips, { flexDirection: row() }]}
     >
