@@ -11,7 +11,6 @@ import type { DeviceWidgetProps } from '../host/deviceWidgetProps';
 import { devicePresentation } from '../presentation';
 import { DeviceChannelTile } from '../tiles/DeviceChannelTile';
 import { DeviceControlGrid } from '../tiles/DeviceControlGrid';
-import { deviceStatusKey } from './DeviceCardHeader';
 import { DeviceFloorCard } from './DeviceFloorCard';
 import { DeviceModal } from './DeviceModal';
 
@@ -36,12 +35,20 @@ export function FloorPlanDevice({ registration, reg }: DeviceWidgetProps) {
         visible={isOpen}
         setVisible={setIsOpen}
         title={registration.name}
-        subtitle={i18n.t(deviceStatusKey({ isOnline: online, bridged }))}
+        subtitle={i18n.t('products.notSupported')}
       >
         {channels.length > 0 ? (
           <DeviceControlGrid
             items={channels}
-            renderItem={(channel) => <DeviceChannelTile disabled channel={channel} />}
+            renderItem={(channel) => (
+              <DeviceChannelTile
+                disabled
+                channel={channel}
+                icon={icon}
+                activeIcon={icon}
+                iconType={iconType}
+              />
+            )}
           />
         ) : (
           <AppText style={styles.empty}>{i18n.t('home.noChannelState')}</AppText>

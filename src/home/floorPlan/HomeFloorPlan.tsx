@@ -40,6 +40,8 @@ export function HomeFloorPlan({ family }: { family: Family }) {
         initialZoom={INITIAL_ZOOM}
         content={{ width, height }}
       >
+        {/* Without a network the picture may be missing: the devices still stand on something. */}
+        <View style={styles.plan} />
         <AppImage
           source={{ uri: family.floor_plan_pic }}
           contentFit="fill"
@@ -91,6 +93,7 @@ function ResetButton({ onPress }: { onPress: () => void }) {
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     view: { flex: 1, width: '100%' },
+    plan: { ...StyleSheet.absoluteFill, backgroundColor: theme.surface },
     reset: {
       position: 'absolute',
       top: 12,
