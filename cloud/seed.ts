@@ -43,11 +43,11 @@ const LAKE_HOUSE: readonly ZoneSeed[] = [
     name: 'Kitchen',
     level: 3,
     devices: [
-      [9, 0, 'Kettle plug'],
+      [9, 0, 'Kettle plug', ['Kettle']],
       [10, 5, 'Kitchen cooler'],
-      [11, 8, 'Fridge plug'],
+      [11, 8, 'Fridge plug', ['Fridge']],
       [12, 19, 'Garden relays', ['Lawn', 'Path', 'Pond', 'Fountain']],
-      [13, 1, 'Kitchen light'],
+      [13, 1, 'Kitchen light', ['Light']],
     ],
   },
   {
@@ -88,7 +88,7 @@ const WORKSHOP: readonly ZoneSeed[] = [
       [27, 22, 'Gate remote'],
       [28, 28, 'Shop shutters'],
       [29, 29, 'Front door'],
-      [30, 0, 'Workbench plug'],
+      [30, 0, 'Workbench plug', ['Workbench']],
     ],
   },
   {
@@ -102,7 +102,9 @@ const WORKSHOP: readonly ZoneSeed[] = [
   { pk: 8, name: 'Plant room', devices: [[34, 30, 'Heating plant']] },
 ];
 
-const STUDIO: readonly ZoneSeed[] = [{ pk: 9, name: 'Studio', devices: [[33, 1, 'Studio light']] }];
+const STUDIO: readonly ZoneSeed[] = [
+  { pk: 9, name: 'Studio', devices: [[33, 1, 'Studio light', ['Light']]] },
+];
 
 /** Where the devices of the floor plan stand, in units of the plan. */
 const PLACES: readonly [pk: number, x: number, y: number][] = [
