@@ -1,3 +1,6 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons';
+import MaterialIcons from '@expo/vector-icons/MaterialIcons';
 import { loadAsync } from 'expo-font';
 import { applicationApi } from '../../core/api/endpoints/applicationApi';
 import { companyApi } from '../../core/api/endpoints/companyApi';
@@ -13,6 +16,7 @@ import { themeModeStore } from '../../theme/themeModeStore';
 import { createStartup } from './createStartup';
 import { createFontLoader } from './fontLoader';
 import { purgeRemovedOfflineData } from './offlineData';
+import { withTimeout } from './withTimeout';
 
 /** The one start-up of the process. */
 export const startup = createStartup({
@@ -30,4 +34,12 @@ export const startup = createStartup({
   status: userApi.status,
 });
 
-export const appFont = createFontLoader(() => loadAsync(fontFiles));
+/** The icons of the first screens. The app is usable without them, so it waits no longer (ms). */
+const ICONS_PATIENCE = 2000;
+const iconFiles = { ...MaterialIcons.font, ...MaterialCommunityIcons.font, ...Ionicons.font };
+const loadIcons = () =>
+  withTimeout(loadAsync(iconFiles), ICONS_PATIENCE).catch((error: unknown) =>
+    console.warn('The icons come later', error),
+  );
+
+export const appFont = createFontLoader(() => Promise.all([loadAsync(fontFiles), loadIcons()]));
