@@ -182,6 +182,32 @@ test.describe('in the devices view', () => {
     await switchOn(lamp);
   });
 
+  test('an update goes on when its page is left, and the card says so', async ({
+    page,
+    cloud,
+    text,
+  }) => {
+    await chip(page, text('home.filterLights')).click();
+    await card(page, 'Kitchen light').scrollIntoViewIfNeeded();
+    await openDetails(page, 'Kitchen light');
+    const update = page.getByRole('button', { name: text('firmwarePolicy.update') });
+    await page
+      .getByRole('dialog')
+      .getByRole('button', { name: text('firmwarePolicy.update') })
+      .click();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await cloud.firmware(KITCHEN_LIGHT, { steps: [{ afterMs: 100, state: '40%' }] });
+    await update.click();
+    await expect(page.getByText(/(40|۴۰)/)).toBeVisible();
+    await page.goBack();
+    await expect(
+      card(page, 'Kitchen light').getByText(text('firmwarePolicy.updating')),
+    ).toBeVisible();
+    await openDetails(page, 'Kitchen light');
+    await expect(page.getByRole('dialog').getByText(text('firmwarePolicy.updating'))).toBeVisible();
+    await expect(update).toHaveCount(0);
+  });
+
   test('a press while the home is read again is answered, and sent only afterwards', async ({
     page,
     cloud,

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { isRTL, row, textStart } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
-import type { Registration } from '../../core/model/types';
+import type { Registration, ResourceId } from '../../core/model/types';
 import { radius, space } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
@@ -9,6 +9,7 @@ import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import { useFirmwareRegistration } from './DeviceFirmwareScope';
 import { FirmwareBanner, type FirmwareBannerProps } from './FirmwareBanner';
+import { FIRMWARE_STATUS_LOOKS, isUpdating } from './firmwareUpdatePresentation';
 import { useFirmware } from './useFirmware';
 
 interface Props extends Omit<FirmwareBannerProps, 'registration'> {
@@ -29,17 +30,20 @@ export function DeviceFirmwareNotice({ variant = 'card', registration, ...banner
     return isRequired || hasFailed ? <FirmwareBanner {...banner} registration={device} /> : null;
   }
   if (!isRequired) return null;
-  return variant === 'floor' ? <FloorMark /> : <CardLine />;
+  return variant === 'floor' ? <FloorMark /> : <CardLine pk={device.pk} />;
 }
 
-function CardLine() {
+function CardLine({ pk }: { pk: ResourceId }) {
+  const status = useFirmware(pk, ({ update }) => update.status);
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   return (
     <View style={styles.line}>
       <AppIcon name="warning" size={12} color={theme.warning} />
       <AppText numberOfLines={1} style={styles.lineText}>
-        {i18n.t('firmwarePolicy.required')}
+        {i18n.t(
+          isUpdating(status) ? FIRMWARE_STATUS_LOOKS[status].title : 'firmwarePolicy.required',
+        )}
       </AppText>
     </View>
   );

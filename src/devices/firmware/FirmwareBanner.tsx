@@ -12,6 +12,7 @@ import { AppButton } from '../../ui/buttons/AppButton';
 import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import { firmwarePolicy } from './firmwarePolicy';
+import { FIRMWARE_STATUS_LOOKS, isUpdating } from './firmwareUpdatePresentation';
 import { useCanUpdateFirmware, useFirmware, useFirmwareOnline } from './useFirmware';
 
 export interface FirmwareBannerProps {
@@ -54,8 +55,10 @@ export function FirmwareBanner({
   const mayUse = useFirmware(pk, () => firmwarePolicy.mayUse(pk));
   const canUpdate = useCanUpdateFirmware(pk);
   const isOnline = useFirmwareOnline(registration);
-  const { icon, title, body } = isRequired ? REQUIRED : NOT_CHECKED;
-  const offersUpdate = isRequired && showAction;
+  const status = useFirmware(pk, ({ update }) => update.status);
+  const running = isUpdating(status) ? FIRMWARE_STATUS_LOOKS[status] : null;
+  const { icon, title, body } = isRequired ? { ...REQUIRED, ...running } : NOT_CHECKED;
+  const offersUpdate = isRequired && showAction && !running;
 
   function openUpdate(): void {
     const owner = firmwarePolicy.capture();

@@ -27,12 +27,19 @@ export interface FirmwareUpdatePresentation {
   canStart: boolean;
 }
 
+/** Whether an update is under way, as far as the app knows. */
+export function isUpdating(
+  status: FirmwareSnapshot['update']['status'],
+): status is 'waiting' | 'progress' {
+  return status === 'waiting' || status === 'progress';
+}
+
 export function firmwareUpdatePresentation(snapshot: FirmwareSnapshot): FirmwareUpdatePresentation {
   const { update, required } = snapshot;
   const { metadata, metadataStatus } = update;
   const isComplete = metadataStatus === 'ready' && !!metadata;
   const available = isComplete && !firmwareInstallConfirmed(metadata.current, metadata.latest);
-  const busy = update.status === 'waiting' || update.status === 'progress';
+  const busy = isUpdating(update.status);
   const uncertain = update.status === 'uncertain';
   const checking = snapshot.checking || metadataStatus === 'loading';
   const isStartable = !busy && !uncertain && update.status !== 'cleared';
