@@ -39,7 +39,12 @@ export function RegistrationUpdate() {
 
   return (
     <AppScreen>
-      <AppHeader back title={i18n.t('home.deviceUpdate')} subtitle={registration.name} />
+      <AppHeader
+        back
+        style={styles.header}
+        title={i18n.t('home.deviceUpdate')}
+        subtitle={registration.name}
+      />
       <ScrollView
         style={styles.scroll}
         contentContainerStyle={[styles.column, { paddingBottom: Math.max(bottom, space.large) }]}
@@ -109,6 +114,8 @@ function CheckButton({ isChecking, onPress }: { isChecking: boolean; onPress: ()
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
+    // Above the content, also on a wide screen.
+    header: { width: '100%', maxWidth: 760, alignSelf: 'center' },
     scroll: { width: '100%' },
     column: {
       width: '100%',
