@@ -293,6 +293,7 @@ test.describe('in the devices view', () => {
     await page.getByRole('button', { name: text('public.tryAgain') }).click();
     await entry.click();
     await question.getByRole('button', { name: text('public.accept') }).click();
+    await expect(page.getByText(text('home.voice.statusSuccess'))).toBeVisible();
     await expect(page.getByRole('tab', { name: text('home.viewDevices') })).toBeVisible();
     await expect(lampOf(page, 'Ceiling light')).toBeVisible();
     await expect(lampOf(page, 'Floor lamp')).toHaveCount(0);

@@ -157,7 +157,11 @@ function useCardMenu(card: MenuCard) {
       requestDetail: registrationApi.getRegistration,
       deleteDetail: registrationApi.deleteRegistration,
       open: (screen, registration) => navigation.navigate(screen, { registration }),
-      leave: () => returnToTabs(navigation),
+      leave() {
+        returnToTabs(navigation);
+        const done = i18n.t('home.voice.statusSuccess');
+        showAppMessage({ message: `${i18n.t('home.deviceDelete')}: ${done}`, type: 'success' });
+      },
       confirmDeletion: (onAccept, onCancel) =>
         AppAlert2B(
           i18n.t('confirm.deleteDeviceTitle'),
