@@ -26,7 +26,7 @@ async function drag(page: Page, card: Locator, by: number, halfway?: () => Promi
   await page.mouse.down();
   await page.mouse.move(x, y + by / 2, { steps: 5 });
   // Only a shorter touch is a press.
-  await page.waitForTimeout(200);
+  await page.waitForTimeout(400);
   await halfway?.();
   await page.mouse.move(x, y + by, { steps: 5 });
   await page.mouse.up();
