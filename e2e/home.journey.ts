@@ -17,7 +17,9 @@ async function loadedHomes(cloud: CloudControls, since: number): Promise<(string
 }
 
 async function drag(page: Page, card: Locator, by: number, halfway?: () => Promise<void>) {
-  const handle = card.getByRole('button').last();
+  // The second button, not the last: while the home is read the card has but one, which opens the room.
+  const handle = card.getByRole('button').nth(1);
+  await expect(handle).toBeEnabled();
   // Cards slide to their places: this waits until the card stands still.
   await handle.hover();
   const box = await handle.boundingBox();
