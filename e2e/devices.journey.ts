@@ -179,6 +179,7 @@ test.describe('in the devices view', () => {
     await expect(page.getByText(text('home.update.uptodateTitle'))).toBeVisible();
 
     await page.goBack();
+    await expect(lamp).toBeInViewport();
     await switchOn(lamp);
   });
 

@@ -17,6 +17,7 @@ import { AppText } from '../../ui/text/AppText';
 import { CATEGORY, type Category } from '../deviceCategories';
 import { CategoryChips } from './CategoryChips';
 import { countCategories, deviceRows, type DeviceRow } from './deviceRows';
+import { useKeptPlace } from './useKeptPlace';
 
 interface Props {
   family: Family;
@@ -47,6 +48,7 @@ export function HomeDevicesView({
   }
   const bottom = useTabBarSpace() + 24;
   const refreshProps = useListRefresh({ onRefresh, onCancel: onRefreshCancel });
+  const list = useKeptPlace<DeviceRow>();
   const rows = deviceRows(family.zones, filter, layout.columns, zonePK);
   const first = rows.findIndex((item) => item.kind === 'room' && sameID(item.zonePK, zonePK));
 
@@ -63,6 +65,7 @@ export function HomeDevicesView({
       ) : (
         <FlashList
           {...refreshProps}
+          ref={list}
           // Another choice begins at its own beginning.
           key={filter}
           data={rows}
