@@ -32,7 +32,7 @@ export const figures: Figure[] = [
       }),
   })),
   {
-    name: 'Change of tab',
+    name: 'Change of tab, from rooms to devices',
     unit: 'ms',
     runs: 9,
     measure: (bench) =>
@@ -40,12 +40,9 @@ export const figures: Figure[] = [
         await furnish(bench, page, 30);
         await page.goto(bench.service.url);
         await page.getByRole('listitem').first().waitFor();
-        const other = page.getByRole('tab', { selected: false }).first();
-        if ((await other.count()) === 0) throw new Error('There is only one tab.');
-        const name = await other.innerText();
         const began = performance.now();
-        await other.click();
-        await page.getByRole('tab', { name, selected: true }).waitFor();
+        await page.getByRole('tab', { selected: false }).first().click();
+        await page.getByRole('switch').first().waitFor();
         await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(drawn)));
         return performance.now() - began;
       }),
