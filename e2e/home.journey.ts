@@ -16,21 +16,25 @@ async function loadedHomes(cloud: CloudControls, since: number): Promise<(string
   return entries.map(({ path }) => path).filter((path) => path?.startsWith('family/deep'));
 }
 
-async function drag(page: Page, card: Locator, by: number, halfway?: () => Promise<void>) {
+/** Drags a room by its handle to the place of the next one, which gives way. */
+async function drag(page: Page, card: Locator, next: Locator, halfway?: () => Promise<void>) {
   // The second button, not the last: while the home is read the card has but one, which opens the room.
   const handle = card.getByRole('button').nth(1);
   await expect(handle).toBeEnabled();
   // Cards slide to their places: this waits until the card stands still.
   await handle.hover();
+  const top = async (place: Locator) => (await place.boundingBox())?.y ?? NaN;
+  const [from, to] = [await top(card), await top(next)];
   const box = await handle.boundingBox();
   if (!box) throw new Error('The card is not drawn.');
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
   await page.mouse.down();
-  await page.mouse.move(x, y + by / 2, { steps: 5 });
+  await page.mouse.move(x, y + 10, { steps: 2 });
   // Only a shorter touch is a press.
   await page.waitForTimeout(400);
   await halfway?.();
-  await page.mouse.move(x, y + by, { steps: 5 });
+  await page.mouse.move(x, y + to - from, { steps: 5 });
+  await expect.poll(() => top(next)).toBeLessThan((from + to) / 2);
   await page.mouse.up();
 }
 
@@ -177,12 +181,12 @@ test('rooms are put in order by dragging and by a menu, and back when the servic
   await expect.poll(() => shownRooms(page)).toEqual(['Kitchen', 'Living room', ...OTHERS]);
   await expect(menuOf('Kitchen')).toBeEnabled();
 
-  await drag(page, room(page, 'Kitchen'), 170, () => picture('home-drag'));
+  await drag(page, room(page, 'Kitchen'), room(page, 'Living room'), () => picture('home-drag'));
   await expect.poll(() => shownRooms(page)).toEqual(['Living room', 'Kitchen', ...OTHERS]);
   await expect(menuOf('Kitchen')).toBeEnabled();
 
   const release = await cloud.rule({ path: 'zone/order/1', hold: true, status: 400 });
-  await drag(page, room(page, 'Living room'), 170);
+  await drag(page, room(page, 'Living room'), room(page, 'Kitchen'));
   await expect.poll(() => shownRooms(page)).toEqual(['Kitchen', 'Living room', ...OTHERS]);
   await release();
   await expect(notice(page, text('requestState.reorderFailed'))).toBeVisible();
@@ -222,7 +226,7 @@ test('a room that is put down while the home is read again stays there', async (
   await expect(room(page, 'Kitchen')).toBeVisible();
   const { last } = await cloud.journal();
   const release = await cloud.rule({ path: 'zone/list/1', hold: true });
-  await drag(page, room(page, 'Living room'), 170, async () => {
+  await drag(page, room(page, 'Living room'), room(page, 'Kitchen'), async () => {
     await cloud.closeSockets(1012);
     await expect.poll(() => loadedHomes(cloud, last), RECONNECTION).toEqual(['family/deep/1']);
   });
