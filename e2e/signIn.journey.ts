@@ -91,6 +91,32 @@ for (const address of ['login', 'sign-up', 'recover-password']) {
   });
 }
 
+test('an introduction that makes no sense keeps nobody from the home', async ({
+  page,
+  cloud,
+  text,
+}) => {
+  await cloud.rule({ path: 'introduction/list', status: 200, body: [{ title: { en: 'Hi' } }] });
+  const send = await fillIn(page, text, '7700900101', 'owner-pass');
+  await send.click();
+  await expect(page.getByText(text('requestState.invalidMessage'))).toBeVisible();
+  await page.getByRole('button', { name: text('intro.skip') }).click();
+  await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();
+});
+
+test('countries that make no sense are an error, not a broken screen', async ({
+  page,
+  cloud,
+  text,
+}) => {
+  const body = [{ pk: 1, name: { en: 'Iran' }, code: '+98' }, null];
+  await cloud.rule({ path: 'country/list', status: 200, body, times: 1 });
+  await page.goto('/login');
+  await expect(page.getByText(text('requestState.invalidMessage'))).toBeVisible();
+  await page.getByRole('button', { name: text('public.tryAgain') }).click();
+  await expect(page.getByRole('textbox', { name: text('form.phoneNumber') })).toBeVisible();
+});
+
 test('an ended session is explained', async ({ page, signIn, cloud, text, picture }) => {
   await signIn();
   await cloud.endSessions();

@@ -3,10 +3,11 @@ import { countryApi } from '../core/api/endpoints/countryApi';
 import type { ApiResourceState } from '../core/api/resourceStates';
 import { useApiResource } from '../core/api/useApiResource';
 import { i18n } from '../i18n/i18n';
-import type { Country } from '../ui/form/country';
+import { type Country, isCountry } from '../ui/form/country';
 import type { AppRequestStateProps, RequestState } from '../ui/state/AppRequestState';
 
-const isList = (data: unknown): data is Country[] => Array.isArray(data);
+const isCountryList = (data: unknown): data is Country[] =>
+  Array.isArray(data) && data.every(isCountry);
 
 /** Whatever is not named here is on its way. */
 const WAITING: Partial<Record<ApiResourceState, RequestState>> = {
@@ -18,7 +19,7 @@ const WAITING: Partial<Record<ApiResourceState, RequestState>> = {
 /** The countries to choose from, never none; until they are there, what to show in their place. */
 export function useCountries() {
   const { data, status, errorMessage, request, retry } = useApiResource(countryApi.getCountryList, {
-    validate: isList,
+    validate: isCountryList,
   });
   useEffect(() => void request(), [request]);
 

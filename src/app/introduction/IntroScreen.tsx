@@ -41,6 +41,16 @@ export function IntroScreen({ setIsFirst }: { setIsFirst: (isFirst: boolean) => 
   );
 }
 
+const SLIDE_TEXTS = ['title', 'image', 'description', 'bg_color'];
+
+/** A slide may lack a text, but what is no text must not reach the screen. */
 function isSlideList(data: unknown): data is IntroSlide[] {
-  return Array.isArray(data) && data.every(isPlainRecord);
+  return (
+    Array.isArray(data) &&
+    data.every(
+      (slide) =>
+        isPlainRecord(slide) &&
+        SLIDE_TEXTS.every((name) => slide[name] == null || typeof slide[name] === 'string'),
+    )
+  );
 }

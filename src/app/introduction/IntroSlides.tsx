@@ -19,10 +19,10 @@ import { AppImage } from '../../ui/text/AppImage';
 import { AppText } from '../../ui/text/AppText';
 
 export interface IntroSlide {
-  title: string;
-  image: string;
-  description: string;
-  bg_color: string;
+  title?: string | null;
+  image?: string | null;
+  description?: string | null;
+  bg_color?: string | null;
 }
 
 /** Browsers never say that a swipe has ended: it has when the slides stood still for so long (ms). */

@@ -1,3 +1,4 @@
+import { isPlainRecord, isResourceID } from '../../core/model/records';
 import type { ResourceId } from '../../core/model/types';
 
 export interface Country {
@@ -8,7 +9,13 @@ export interface Country {
   country_pic?: string | null;
 }
 
-/** Form values come without a type. */
+/** For what the service lists, and for form values, which come without a type. */
 export function isCountry(value: unknown): value is Country {
-  return typeof value === 'object' && value !== null && 'pk' in value && 'code' in value;
+  return (
+    isPlainRecord(value) &&
+    isResourceID(value.pk) &&
+    typeof value.name === 'string' &&
+    typeof value.code === 'string' &&
+    (value.country_pic == null || typeof value.country_pic === 'string')
+  );
 }
