@@ -30,7 +30,7 @@ export const sceneBuilder = {
   activeLabel: 'Automatic run',
   activeHint: 'When off, the scene runs only when launched manually from the list',
   nameLabel: 'Name',
-  namePlaceholder: 'Such as Good night',
+  namePlaceholder: 'For example, Good night',
   descriptionLabel: 'Description',
   descriptionPlaceholder: 'Optional',
   createTitle: 'New scene',

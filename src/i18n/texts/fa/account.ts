@@ -7,7 +7,7 @@ export const account: Translated<typeof en.account> = {
   profile: 'پروفایل',
   profileEdit: 'ویرایش پروفایل',
   profileClearFailed:
-    'سرور پاک شدن این بخش‌ها را تأیید نکرد. تغییرات شما حفظ شده است؛ دوباره تلاش کنید.',
+    'سرور تأیید نکرد که بخش‌های خالی‌شده پاک شده‌اند. تغییرات شما حفظ شده است؛ دوباره تلاش کنید.',
   sessionManagement: 'نشست‌های فعال',
   supportContact: 'تماس با پشتیبانی',
   changePassword: 'تغییر رمز عبور',
@@ -38,7 +38,7 @@ export const account: Translated<typeof en.account> = {
   qrCodeShareError: 'اشتراک‌گذاری در این دستگاه ممکن نیست.',
   sessionsIntro:
     'دستگاه‌هایی که اکنون با حساب شما وارد شده‌اند. می‌توانید نشست‌های قدیمی را حذف کنید.',
-  sessionsEmpty: 'دستگاه واردشده‌ای برای نمایش نیست.',
+  sessionsEmpty: 'دستگاهی برای نمایش نیست.',
   supportSectionContact: 'تماس',
   supportSectionWeb: 'وب و شبکه‌های اجتماعی',
   supportSectionLocation: 'نشانی',
@@ -50,9 +50,9 @@ export const access: Translated<typeof en.access> = {
   lock: 'قفل',
   view: 'فقط مشاهده',
   viewDescription:
-    'وضعیت لحظه‌ای دستگاه‌ها را در کارت‌ها و پنجره‌ها می‌بیند. کنترل‌ها غیرفعال است و ویرایش و تنظیمات فنی در دسترس نیست.',
-  editDescription: 'دستگاه‌های این اتاق را کنترل و مدیریت می‌کند.',
-  useDescription: 'دستگاه‌ها را کنترل می‌کند، اما این اتاق را ویرایش نمی‌کند.',
+    'وضعیت لحظه‌ای دستگاه‌ها را در کارت‌ها و پنجره‌ها می‌بیند. کنترل‌ها غیرفعال‌اند و ویرایش و تنظیمات فنی در دسترس نیست.',
+  editDescription: 'می‌تواند دستگاه‌های این اتاق را کنترل و مدیریت کند.',
+  useDescription: 'می‌تواند دستگاه‌ها را کنترل کند، اما نمی‌تواند این اتاق را ویرایش کند.',
   lockDescription: 'به این اتاق و دستگاه‌های آن دسترسی ندارد.',
   zoneLabel: 'دسترسی به %{name}',
   saving: 'در حال ذخیرهٔ دسترسی…',

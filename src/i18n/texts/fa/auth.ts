@@ -36,7 +36,7 @@ export const auth: Translated<typeof en.auth> = {
   verifyChangeNumber: 'شماره اشتباه است؟',
   verifyResend: 'کد را دریافت نکردید؟',
   verifyResendAction: 'ارسال دوباره',
-  verifyResendIn: 'ارسال دوباره تا %{time} دیگر',
+  verifyResendIn: '%{time} تا ارسال دوباره',
   finalizeTitle: 'ساخت پروفایل',
   finalizeSubtitle: 'نام خود را بنویسید و یک رمز عبور امن بسازید.',
   recoverPhoneTitle: 'بازیابی رمز عبور',
@@ -55,13 +55,13 @@ export const auth: Translated<typeof en.auth> = {
 export const startup: Translated<typeof en.startup> = {
   networkErrorTitle: 'اتصال برقرار نیست',
   networkErrorMessage:
-    'برنامه به سرویس دسترسی ندارد. اتصال اینترنت را بررسی کنید و دوباره تلاش کنید.',
+    'برنامه نتوانست به سرویس وصل شود. اتصال اینترنت را بررسی کنید و دوباره تلاش کنید.',
   companyErrorTitle: 'تنظیمات سرویس در دسترس نیست',
-  companyErrorMessage: 'تنظیمات شرکت بارگذاری نشد. دوباره تلاش کنید.',
-  identityErrorTitle: 'دستگاه آماده نشد',
+  companyErrorMessage: 'تنظیمات شرکت ارائه‌دهنده بارگذاری نشد. دوباره تلاش کنید.',
+  identityErrorTitle: 'این دستگاه آماده نشد',
   identityErrorMessage: 'برنامه نتوانست شناسهٔ امن این دستگاه را آماده کند. دوباره تلاش کنید.',
   fontErrorTitle: 'نمایش برنامه آماده نشد',
-  fontErrorMessage: 'قلم برنامه بارگذاری نشد. برای ادامه، دوباره تلاش کنید.',
+  fontErrorMessage: 'فونت برنامه بارگذاری نشد. برای ادامه، دوباره تلاش کنید.',
   updateTitle: 'نسخهٔ جدید آماده است',
   updateMessage:
     'نسخهٔ %{latest} در دسترس است و نسخهٔ شما %{current} است. در اولین فرصت برنامه را به‌روزرسانی کنید.',

@@ -11,8 +11,8 @@ export const requestState: Translated<typeof en.requestState> = {
   emptyMessage: 'اطلاعاتی برای نمایش وجود ندارد.',
   permissionTitle: 'دسترسی ندارید',
   permissionMessage: 'اجازهٔ دیدن این اطلاعات را ندارید.',
-  refreshFailed: 'اطلاعات تازه نشد.',
-  countriesEmpty: 'در حال حاضر کشوری پشتیبانی نمی‌شود.',
+  refreshFailed: 'اطلاعات تازه نشد. اطلاعات قبلی همچنان نمایش داده می‌شود.',
+  countriesEmpty: 'در حال حاضر هیچ کشوری برای انتخاب در دسترس نیست.',
   zonesEmpty: 'در حال حاضر اتاقی در دسترس نیست.',
   sceneDevicesEmpty: 'این خانه دستگاهی برای استفاده در سناریو ندارد.',
   reorderFailed: 'ترتیب جدید ذخیره نشد. ترتیب قبلی بازگردانده شد.',
@@ -31,7 +31,7 @@ export const publicWords: Translated<typeof en.public> = {
   on: 'روشن',
   off: 'خاموش',
   save: 'ذخیره',
-  discard: 'کنار گذاشتن',
+  discard: 'حذف تغییرات',
   keepEditing: 'ادامهٔ ویرایش',
   back: 'بازگشت',
   connected: 'متصل',
@@ -109,9 +109,9 @@ export const permission: Translated<typeof en.permission> = {
 };
 
 export const error: Translated<typeof en.error> = {
-  required: 'پر کردن این بخش الزامی است.',
+  required: 'این بخش را پر کنید.',
   phoneNumberLength: 'شمارهٔ موبایل باید ۱۰ رقم و بدون صفر اول باشد.',
-  phoneNumberType: 'شمارهٔ موبایل فقط می‌تواند رقم داشته باشد.',
+  phoneNumberType: 'شمارهٔ موبایل باید فقط رقم باشد.',
   phoneNumberValid: 'شمارهٔ موبایل معتبر نیست.',
   passwordLenght: 'رمز عبور باید دست‌کم ۵ کاراکتر باشد.',
   passwordMatch: 'رمزهای عبور یکسان نیستند.',
@@ -166,7 +166,8 @@ export const form: Translated<typeof en.form> = {
 
 export const confirm: Translated<typeof en.confirm> = {
   deleteDeviceTitle: 'حذف دستگاه',
-  deleteDevice: 'این دستگاه حذف شود؟\nوضعیت‌هایی که در سناریوها برای آن تعیین شده نیز حذف می‌شود.',
+  deleteDevice:
+    'این دستگاه حذف شود؟\nوضعیت‌هایی که در سناریوها برای آن تعیین شده‌اند نیز حذف می‌شوند.',
   leaveFamilyTitle: 'لغو عضویت در خانه',
   leaveFamily: 'عضویت شما در این خانه لغو شود؟',
   deleteFamilyTitle: 'حذف خانه',
@@ -188,7 +189,7 @@ export const confirm: Translated<typeof en.confirm> = {
   deleteSceneTitle: 'حذف سناریو',
   deleteScene: 'این سناریو حذف شود؟',
   backAndSave: 'پیش از بازگشت، تغییرات ذخیره شود؟',
-  discardTitle: 'تغییرات کنار گذاشته شود؟',
+  discardTitle: 'تغییرات حذف شود؟',
   discardBody: 'تغییرات ذخیره‌نشده از بین می‌رود.',
   saveInProgress: 'ذخیره هنوز تمام نشده است. تا پایان آن صبر کنید.',
   deleteCameraTitle: 'حذف دوربین',

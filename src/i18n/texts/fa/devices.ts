@@ -6,10 +6,11 @@ export const firmwarePolicy: Translated<typeof en.firmwarePolicy> = {
   explanation: 'برای ادامهٔ استفاده، نرم‌افزار دستگاه را به‌روزرسانی کنید.',
   update: 'به‌روزرسانی دستگاه',
   askAdmin: 'از مدیر خانه بخواهید این دستگاه را به‌روزرسانی کند.',
-  checkFailed: 'معلوم نشد دستگاه به‌روزرسانی لازم دارد یا نه. دوباره تلاش کنید.',
+  checkFailed:
+    'معلوم نشد دستگاه به‌روزرسانی لازم دارد یا نه؛ آخرین وضعیت دریافت‌شده حفظ شده است. دوباره تلاش کنید.',
   checkTitle: 'وضعیت به‌روزرسانی نامشخص است',
   ambiguous: 'یکی از دستگاه‌ها باید به‌روزرسانی شود. در حال بررسی دستگاه‌ها…',
-  mandatoryRelease: 'نسخهٔ لازم',
+  mandatoryRelease: 'نسخهٔ الزامی',
   waiting: 'در انتظار شروع به‌روزرسانی دستگاه…',
   updating: 'در حال به‌روزرسانی دستگاه…',
   deviceReport: 'گزارش دستگاه: %{state}',
@@ -77,7 +78,7 @@ export const doorbell: Translated<typeof en.doorbell> = {
   sceneLockExplanation:
     'با ذخیرهٔ این اقدام، زنگ اکنون به صدا درنمی‌آید. هنگام اجرای سناریو، زنگ سه ثانیه به صدا درمی‌آید، مگر آنکه قفل روشن باشد.',
   sceneLockedWarning:
-    'این دستگاه اکنون قفل است. تا وقتی قفل خاموش نشود، این اقدام زنگ را به صدا درنمی‌آورد.',
+    'این دستگاه اکنون قفل است. تا وقتی قفل خاموش نشود، زنگ با این اقدام به صدا درنمی‌آید.',
   sceneActionCard: 'زنگ به مدت ۳ ثانیه',
   sceneLockedCard: 'اکنون قفل است — این اقدام نادیده گرفته می‌شود',
   sceneInvalidAction: 'اقدام زنگ نامعتبر است',
@@ -118,7 +119,7 @@ export const soravel: Translated<typeof en.soravel> = {
   noFilterResults: 'پرده‌ای با این فیلتر پیدا نشد.',
   readiness: '%{learned} از %{total} آموخته‌شده',
   groupManagementHint:
-    '«همهٔ پرده‌ها» فقط آزمایش می‌شود. یادگیری، یادگیری دوباره یا فراموش کردن هر جهت را روی همان پرده انجام دهید.',
+    'برای «همهٔ پرده‌ها» فقط آزمایش ممکن است. یادگیری، یادگیری دوباره یا فراموش کردن هر جهت را روی خود آن پرده انجام دهید.',
   confirmGroupTitle: 'همهٔ پرده‌ها کنترل شوند؟',
   confirmGroupBody: 'فرمان «%{direction}» به همهٔ پرده‌هایی که این جهت را آموخته‌اند فرستاده شود؟',
   confirmForgetTitle: 'فرمان آموخته‌شده فراموش شود؟',
@@ -138,10 +139,10 @@ export const soravel: Translated<typeof en.soravel> = {
   sceneGroupScopeWarning:
     'این سناریو همهٔ پرده‌هایی را که این جهت را آموخته‌اند کنترل می‌کند. با ذخیرهٔ سناریو، این اقدام گروهی را تأیید می‌کنید.',
   scenePartialGroupWarning:
-    'اکنون %{learned} پرده از %{total} پرده حرکت می‌کند. پرده‌هایی که بعداً این جهت را بیاموزند نیز حرکت خواهند کرد.',
+    'این اقدام اکنون شامل %{learned} پرده از %{total} پرده است. پرده‌هایی که بعداً این جهت را بیاموزند نیز اضافه می‌شوند.',
   sceneActionSummary: '%{target} · %{direction}',
   sceneStateUnknownCard: 'وضعیت فعلی پرده‌ها در دسترس نیست',
-  sceneDirectionUnavailableCard: 'فرمان این جهت حذف شده است',
+  sceneDirectionUnavailableCard: 'دستگاه دیگر فرمان این جهت را ندارد',
   sceneInvalidAction: 'اقدام سوراول نامعتبر است',
   countComplete: '%{count} کامل',
   countPartial: '%{count} ناقص',

@@ -36,7 +36,7 @@ export const products: Translated<typeof en.products> = {
   registrationSuccessHint: 'دستگاه را به آخرین نسخه به‌روزرسانی کنید.',
   registrationFailTitle: 'مشکلی پیش آمد',
   tryAgain: 'تلاش دوباره',
-  goToHome: 'رفتن به خانه',
+  goToHome: 'رفتن به صفحهٔ خانه',
   registrationDeleting: 'در حال لغو…',
   registrationUnsuccessful: 'ثبت دستگاه انجام نشد.',
   registrationDuplicate: 'این دستگاه قبلاً ثبت شده است.',
@@ -46,7 +46,7 @@ export const products: Translated<typeof en.products> = {
   registrationFamilyRequired:
     'پیش از ثبت این دستگاه، یک خانه را انتخاب کنید و تا بارگذاری آن صبر کنید.',
   provisioningPaused:
-    'راه‌اندازی متوقف شده است. برای ادامه، برنامه را باز نگه دارید و اتصال لازم را دوباره برقرار کنید.',
+    'ثبت دستگاه موقتاً متوقف شده است. برای ادامه، برنامه را باز نگه دارید و اتصال لازم را دوباره برقرار کنید.',
   provisioningConnectionTimeout:
     'ارتباط با دستگاه برقرار نشد. به شبکهٔ وای‌فای آن وصل شوید و دوباره تلاش کنید.',
   provisioningCredentialsFailed:
@@ -59,7 +59,7 @@ export const products: Translated<typeof en.products> = {
   provisioningRegistrationTimeout: 'سرویس ثبت به‌موقع پاسخ نداد. دوباره تلاش کنید.',
   provisioningConfirmationTimeout: 'دستگاه ثبت شد اما به‌موقع آنلاین نشد. ثبت ناتمام لغو شد.',
   provisioningCleanupFailed:
-    'دستگاه آنلاین نشد و ثبت ناتمام هم لغو نشد. به خانه برگردید و پیش از تلاش دوباره، فهرست دستگاه‌ها را بررسی کنید.',
+    'دستگاه آنلاین نشد و ثبت ناتمام هم لغو نشد. به صفحهٔ خانه برگردید و پیش از تلاش دوباره، فهرست دستگاه‌ها را بررسی کنید.',
   PlaceNearRouter: 'دستگاه را در محدودهٔ وای‌فای و نزدیک مودم بگذارید.',
   connectPhoneToAp: 'وای‌فای گوشی را به شبکهٔ زیر وصل کنید و به برنامه برگردید.',
   goToWifiSetupPage: 'رفتن به تنظیم وای‌فای',

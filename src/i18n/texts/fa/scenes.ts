@@ -47,7 +47,7 @@ export const sceneBuilder: Translated<typeof en.sceneBuilder> = {
     'تلاش دوباره فقط همین سناریوی ذخیره‌شده را تغییر می‌دهد و سناریوی دیگری نمی‌سازد.',
   presentationSaveFailedTitle: 'سناریو ذخیره شد، اما جزئیات محلی دستگاه ذخیره نشد',
   presentationSaveFailedMessage:
-    'سناریو در سرور ذخیره شده است. تلاش دوباره فقط نام‌ها و جزئیات نمایشی مدباس را در همین دستگاه به‌روز یا حذف می‌کند.',
+    'سناریو در سرور ذخیره شده است. تلاش دوباره فقط نام‌ها و جزئیات نمایشی مدباس را در همین گوشی به‌روز یا حذف می‌کند.',
   saveResponseIncompleteTitle: 'سناریو ذخیره شد، اما پاسخ سرور کامل نبود',
   saveResponseIncompleteMessage:
     'سرور شناسهٔ سناریو را برای پایان مراحل بعدی برنگرداند. به فهرست سناریوها برگردید و پیش از تلاش دوباره، آن را تازه کنید.',
@@ -86,7 +86,7 @@ export const sceneBuilder: Translated<typeof en.sceneBuilder> = {
 };
 
 export const scenes: Translated<typeof en.scenes> = {
-  noScene: 'سناریویی تعریف نشده است.',
+  noScene: 'هنوز سناریویی ندارید.',
   loadMore: 'نمایش بیشتر',
   loadingMore: 'در حال بارگذاری سناریوهای بیشتر…',
   loadMoreFailed: 'سناریوهای بیشتر بارگذاری نشد',
