@@ -5,21 +5,23 @@ import type { Fields } from './fields.ts';
 import { record } from './fields.ts';
 import { invalid } from './replies.ts';
 
-const MAX_BYTES = 10 * 1024 * 1024;
+export const MAX_BYTES = 10 * 1024 * 1024;
+/** Enough for everything that is asked without a token. */
+export const MAX_ANONYMOUS_BYTES = 64 * 1024;
 // Beyond this the sender is cut off instead of being read to the end.
 const MAX_DISCARDED = 5 * MAX_BYTES;
 
 /** The whole body. One that is too large is read to its end, so that the sender sees the answer. */
-export async function readBody(request: IncomingMessage): Promise<Buffer> {
+export async function readBody(request: IncomingMessage, most = MAX_BYTES): Promise<Buffer> {
   const chunks: Buffer[] = [];
   let size = 0;
   for await (const chunk of request as AsyncIterable<Buffer>) {
     size += chunk.length;
-    if (size <= MAX_BYTES) chunks.push(chunk);
+    if (size <= most) chunks.push(chunk);
     else chunks.length = 0;
     if (size > MAX_DISCARDED) break;
   }
-  if (size > MAX_BYTES) throw invalid('This is too large to send.');
+  if (size > most) throw invalid('This is too large to send.');
   return Buffer.concat(chunks);
 }
 

@@ -46,6 +46,23 @@ describe('rules', () => {
     expect((await list).status).toBe(200);
   });
 
+  test('drop a held request whose client has gone', async () => {
+    const held = await rule({ method: 'DELETE', path: 'registration/1', hold: true });
+    const leaving = new AbortController();
+    const removal = fetch(`${cloud.url}/backend/main_app/api/registration/1`, {
+      method: 'DELETE',
+      headers: { Authorization: `Token ${token}` },
+      signal: leaving.signal,
+    });
+    const arrived = async () =>
+      writeJson(await control(cloud, 'GET', '/journal')).includes('registration/1');
+    await expect.poll(arrived).toBe(true);
+    leaving.abort();
+    await expect(removal).rejects.toThrow();
+    await control(cloud, 'DELETE', `/rules/${Number(part(held, 'id'))}`);
+    expect((await ask(cloud, 'GET', 'registration/1', { token })).status).toBe(200);
+  });
+
   test('lose the answer of a request that was carried out', async () => {
     await rule({ method: 'PUT', path: 'family/1', apply: true, drop: true });
     const renaming = ask(cloud, 'PUT', 'family/1', { token, form: { name: 'Renamed' } });

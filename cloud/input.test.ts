@@ -71,6 +71,16 @@ test('more than 10 MB is refused with an answer', async () => {
   expect(answer).toEqual({ status: 400, body: { error: expect.any(String) } });
 });
 
+test('64 KB must do until the token is known', async () => {
+  const order = JSON.stringify({ item: 0, index: 1, note: 'x'.repeat(64 * 1024) });
+  const verify = (headers: object) => post('code/verify', order, { ...json, ...headers });
+  const tooLarge = { error: 'This is too large to send.' };
+  expect((await verify({ Authorization: 'Token unknown' })).body).toEqual(tooLarge);
+  expect((await verify({})).body).not.toEqual(tooLarge);
+  const unknown = { ...json, Authorization: 'Token unknown' };
+  expect((await post('zone/order/1', order, unknown)).status).toBe(401);
+});
+
 test('a picture must be one, and is shown as it was sent', async () => {
   const name = { first_name: 'A', last_name: 'B', city: '', birth_date: '2000-02-29' };
   const send = (bytes: string) =>

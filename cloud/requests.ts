@@ -1,7 +1,13 @@
 import type { IncomingMessage } from 'node:http';
 import { findRoute } from './api.ts';
 import type { Route, RouteMatch } from './api.ts';
-import { readBody, readFormFields, readJsonFields } from './body.ts';
+import {
+  MAX_ANONYMOUS_BYTES,
+  MAX_BYTES,
+  readBody,
+  readFormFields,
+  readJsonFields,
+} from './body.ts';
 import type { Cloud } from './cloud.ts';
 import type { Fields } from './fields.ts';
 import { presentable } from './journal.ts';
@@ -29,11 +35,11 @@ export async function answerRequest(
   const method = request.method ?? '';
   const match = findRoute(target.routes, method, segmentsOf(target.path));
   // A damaged body is refused only after the caller's right to ask at all.
-  const body = await readFields(request, match).catch((error: unknown) =>
+  const body = await readFields(cloud, request, match).catch((error: unknown) =>
     error instanceof Refusal ? error : invalid('The request broke off.'),
   );
   const entry = noteRequest(cloud, request, target, body);
-  const answer = await underRules(cloud, method, target.path, () =>
+  const answer = await underRules(cloud, request, target.path, () =>
     perform(cloud, request, match, { query: target.query, body }),
   );
   if (!answer) return null;
@@ -41,9 +47,14 @@ export async function answerRequest(
   return inPreferredLanguage(request.headers['accept-language'], answer);
 }
 
-async function readFields(request: IncomingMessage, match: RouteMatch | null): Promise<Fields> {
+async function readFields(
+  cloud: Cloud,
+  request: IncomingMessage,
+  match: RouteMatch | null,
+): Promise<Fields> {
   const type = request.headers['content-type'];
-  const bytes = await readBody(request);
+  const most = sessionOf(cloud, request) ? MAX_BYTES : MAX_ANONYMOUS_BYTES;
+  const bytes = await readBody(request, most);
   return match?.route.form ? readFormFields(bytes, type) : readJsonFields(bytes, type);
 }
 
@@ -83,21 +94,24 @@ function success(body: unknown): Answer {
 /** Carries the request out, unless a rule of the tests says otherwise. */
 async function underRules(
   cloud: Cloud,
-  method: string,
+  request: IncomingMessage,
   path: string,
   carryOut: () => Answer | null,
 ): Promise<Answer | null> {
-  const rule = cloud.rules.match(method, path);
+  const rule = cloud.rules.match(request.method ?? '', path);
   if (!rule) return carryOut();
   const done = rule.apply ? carryOut() : null;
   await patience(rule);
-  if (rule.drop) return null;
+  // Whoever left in the meantime does not want it any more.
+  if (rule.drop || request.socket.destroyed) return null;
   return rule.answer ?? (rule.apply ? done : carryOut());
 }
 
 async function patience(rule: Rule) {
   if (rule.delayMs > 0) await new Promise((resolve) => setTimeout(resolve, rule.delayMs));
   await rule.held;
+  // One turn, so that a client that left just before shows as gone.
+  await new Promise(setImmediate);
 }
 
 function sessionOf(cloud: Cloud, request: IncomingMessage): Session | undefined {

@@ -74,6 +74,24 @@ describe('curtain group', () => {
     expect(reports.at(-1)).toMatchObject({ status: 'partial_success', missing: [4] });
   });
 
+  test('takes as long as the tests say, and reaches all when none is missing', async () => {
+    await control(cloud, 'PATCH', '/devices/28', { outcome: { stepMs: 100, missing: [] } });
+    tell(order('learn', 20, 'up'));
+    await report();
+    await advance(100);
+    expect(await report()).toMatchObject({ action: 'learn', status: 'success' });
+    tell(order('send', 33, 'up'));
+    await report();
+    await advance(600);
+    const reports = [await report()];
+    while (reports.at(-1)?.status === 'sending') reports.push(await report());
+    expect(reports.at(-1)).toEqual({
+      ...order('send', 33, 'up'),
+      paired: expect.any(Array),
+      status: 'success',
+    });
+  });
+
   test('works on one thing at a time, but stops at once', async () => {
     tell(order('send', 33, 'up'));
     const first = await report();

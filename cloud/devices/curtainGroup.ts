@@ -118,9 +118,10 @@ function begin(work: Work, order: Order) {
 }
 
 function learn(work: Work, order: Order) {
-  const fails = work.installed.conduct.outcome.learn === 'timeout';
+  const { learn: ending, stepMs } = work.installed.conduct.outcome;
+  const fails = ending === 'timeout';
   progress(work, { ...order, status: 'learning' });
-  next(work, fails ? NOT_HEARD_MS : LEARNED_MS, () => {
+  next(work, stepMs ?? (fails ? NOT_HEARD_MS : LEARNED_MS), () => {
     if (!fails) setBit(work.channel, order, true);
     finish(work, { ...order, status: fails ? 'timeout' : 'success' });
   });
@@ -129,8 +130,8 @@ function learn(work: Work, order: Order) {
 /** `sent` counts the curtains of all loops so far. */
 function sweep(work: Work, order: Order, stepMs: number, sent: number) {
   if (sent === LOOPS * TOTAL) {
-    const { missing } = work.installed.conduct.outcome;
-    const end = missing ? { status: 'partial_success', missing } : { status: 'success' };
+    const { missing = [] } = work.installed.conduct.outcome;
+    const end = missing.length > 0 ? { status: 'partial_success', missing } : { status: 'success' };
     return finish(work, { ...order, ...end });
   }
   progress(work, {
