@@ -146,6 +146,18 @@ describe('sockets and sessions', () => {
     expect(await line.next('refresh')).toEqual({ command: 'refresh' });
   });
 
+  test('can die without a word, while new ones work', async () => {
+    const dead = await openLine(cloud, token);
+    await control(cloud, 'POST', '/sockets/mute', {});
+    const line = await openLine(cloud, token);
+    dead.send({ command: 'update_state', pk: 1, index: 0, data: { value: 1 } });
+    await control(cloud, 'PATCH', '/devices/2', { online: false });
+    expect(part(await line.next('new_state'), 'registration', 'pk')).toBe(2);
+    expect(dead.unread()).toEqual([]);
+    const { body } = await ask(cloud, 'GET', 'registration/1', { token });
+    expect(part(body, 'device', 'channels', 0, 'data', 'value')).toBe(0);
+  });
+
   test('end for one user, or with a reset for all', async () => {
     const line = await openLine(cloud, token);
     const member = await signIn(cloud, MEMBER);

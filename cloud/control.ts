@@ -46,6 +46,7 @@ const CONTROLS: Readonly<Record<string, Control>> = {
   'POST /sockets/close'(cloud, fields) {
     cloud.sockets.close(closeCode(fields), { user: userIn(fields) });
   },
+  'POST /sockets/mute': (cloud, fields) => cloud.sockets.mute(userIn(fields)),
   'PUT /sockets/accept'(cloud, fields) {
     cloud.sockets.accept({
       code: 'code' in fields ? closeCode(fields) : undefined,

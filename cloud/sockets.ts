@@ -29,6 +29,8 @@ export interface Sockets {
   sendRaw(text: string, user?: number): void;
   /** 1006 cuts the line. */
   close(code: number, whose?: { user?: number; session?: Session }): void;
+  /** The line dies and neither end is told: nothing arrives any more, not even a goodbye. */
+  mute(user?: number): void;
   accept(how: Acceptance): void;
   isOnline(session: Session): boolean;
 }
@@ -133,6 +135,13 @@ export function createSockets(hooks: Hooks): Sockets {
         if (session && connection.session !== session) continue;
         connections.get(connection.session.user.pk)?.delete(connection);
         drop(connection.socket, code);
+      }
+    },
+    mute(user) {
+      for (const connection of everyConnection()) {
+        if (user !== undefined && connection.session.user.pk !== user) continue;
+        connections.get(connection.session.user.pk)?.delete(connection);
+        connection.socket.pause();
       }
     },
     accept(how) {

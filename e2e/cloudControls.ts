@@ -72,6 +72,8 @@ export function createCloudControls(address: string) {
       call('PUT', `/devices/${registration}/firmware`, update),
     endSessions: (user?: number) => call('POST', '/sessions/end', { user }),
     closeSockets: (code: number, user?: number) => call('POST', '/sockets/close', { user, code }),
+    /** The open sockets die without a word to either end. New ones work. */
+    muteSockets: (user?: number) => call('POST', '/sockets/mute', { user }),
     /** Without an argument the service takes sockets again as usual. */
     acceptSockets: (answer: { code?: number; refuse?: boolean } = {}) =>
       call('PUT', '/sockets/accept', answer),
