@@ -123,6 +123,31 @@ it.each(BUILT_KEYS)('%s has a text for every word', (pattern, words) => {
   expect(keys.filter((key) => !english.has(key) || !persian.has(key))).toEqual([]);
 });
 
+// Fixed texts, which people know. A new one says "home".
+const SAY_FAMILY = [
+  'account.qrCodeHint',
+  'confirm.deleteFamily',
+  'confirm.deleteFamilyTitle',
+  'confirm.leaveFamily',
+  'confirm.leaveFamilyTitle',
+  'confirm.makeAdmin',
+  'confirm.removeMember',
+  'confirm.removeMemberTitle',
+  'home.familyCreate',
+  'home.familyPickerHint',
+  'home.familySetting',
+  'home.noFamiliesCTA',
+  'home.noFamiliesTitle',
+  'home.registration.about.family',
+];
+
+it('speaks of a home, not of a family', () => {
+  const keys = [...english]
+    .filter(([, text]) => /\bfamil/i.test(text.replace(/%\{\w+\}/g, '')))
+    .map(([key]) => key);
+  expect(keys.toSorted()).toEqual(SAY_FAMILY);
+});
+
 describe('Persian writing', () => {
   // What is left once parameters and the names of audio formats are out of the way.
   const written = new Map(
@@ -149,6 +174,11 @@ describe('Persian writing', () => {
     ['a verb joined to می', /(?<!\p{L})ن?می(شو|کن|توان|باش|ده|گیر|خواه|مان|رو|رس|بین|زن|آی)/u],
     ['a blank in a comparison', / تر(ین)?(?!\p{L})/u],
     ['به روز for به‌روز', /به روز|بروزرسانی/],
+    ['a blank before an ending', /ه (ای|ام|اند|ایم|اید)(?!\p{L})/u],
+    [
+      'a compound with a blank',
+      /وای فای|گیت وی|نرم افزار|پیش فرض|(?<!\p{L})(دست کم|به (طور|موقع|صورت)) /u,
+    ],
   ])('misses no half-space: %s', (_, pattern) => {
     expect(textsWith(written, pattern)).toEqual([]);
   });

@@ -2,6 +2,8 @@
  * The words that every Persian text keeps to.
  *
  * home, family: خانه
+ * the home screen: صفحهٔ خانه
+ * the phone that runs the app: گوشی
  * zone, room: اتاق
  * owner, admin, member: مالک، مدیر، عضو
  * access: دسترسی
@@ -26,6 +28,7 @@
  * brightness: شدت نور
  *
  * scene, trigger, action, run: سناریو، شرط، اقدام، اجرا
+ * menu of actions: گزینه‌ها
  *
  * An error says what happened, then what to do. A button is a verb or a noun ("تلاش دوباره"),
  * a sentence asks ("دوباره تلاش کنید"). Names of buttons stand in «». Compound words take a

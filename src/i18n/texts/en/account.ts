@@ -29,7 +29,7 @@ export const account = {
   sectionHelp: 'Help',
   personalInfo: 'Personal information',
   connectedAccounts: 'Connected accounts',
-  qrCodeTitle: 'Join a family',
+  qrCodeTitle: 'Join a home',
   qrCodeHint: 'Show this code to the family owner so they can add you.',
   qrCodeShare: 'Share QR code',
   qrCodeShareError: 'Sharing is not available on this device.',

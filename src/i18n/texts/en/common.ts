@@ -144,7 +144,7 @@ export const form = {
   deviceName: 'Device Name',
   channelNumber: 'Channel Number',
   status: 'Status',
-  familyName: 'Family Name',
+  familyName: 'Home Name',
   zoneName: 'Zone Name',
   wifiName: 'Wi-Fi Name',
   sceneName: 'Scene Name',
@@ -179,7 +179,7 @@ export const confirm = {
   deleteZone: 'Are you sure you want to delete this zone? \nDevices in this zone will be deleted.',
   deleteMemberTitle: 'Delete Member',
   deleteMember:
-    'Are you sure you want to delete this member? \nThey will lose access to this family.',
+    'Are you sure you want to delete this member? \nThey will lose access to this home.',
   removeMemberTitle: 'Remove from family?',
   removeMember: "They'll lose access to all zones and devices in this family.",
   makeAdminTitle: 'Make admin?',

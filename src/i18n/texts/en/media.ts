@@ -2,7 +2,7 @@ export const camera = {
   camerasScreen: 'Cameras',
   cameraCreate: 'Add camera',
   cameraEdit: 'Edit camera',
-  noCamera: 'No camera is defined.',
+  noCamera: 'You have no cameras yet.',
   storageError:
     'The camera could not be saved on this device. Your edits are still here; please try again.',
 } as const;

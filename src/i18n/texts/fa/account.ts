@@ -13,7 +13,7 @@ export const account: Translated<typeof en.account> = {
   changePassword: 'تغییر رمز عبور',
   changePasswordSubtitle: 'رمز عبور فعلی را وارد کنید، سپس رمز جدید را انتخاب کنید.',
   passwordChanged: 'رمز عبور تغییر کرد.',
-  passwordRecovered: 'رمز عبور جدید ثبت شد. اکنون می‌توانید وارد شوید.',
+  passwordRecovered: 'رمز عبور تغییر کرد. اکنون می‌توانید وارد شوید.',
   changePhoneNumber: 'تغییر شمارهٔ موبایل',
   changePhoneSubtitle: 'کد تأیید را به شمارهٔ جدید می‌فرستیم.',
   phoneNumberChanged: 'شمارهٔ موبایل تغییر کرد.',
@@ -35,7 +35,7 @@ export const account: Translated<typeof en.account> = {
   qrCodeTitle: 'پیوستن به خانه',
   qrCodeHint: 'این کد را به مالک خانه نشان دهید تا شما را اضافه کند.',
   qrCodeShare: 'اشتراک‌گذاری کد QR',
-  qrCodeShareError: 'اشتراک‌گذاری در این دستگاه ممکن نیست.',
+  qrCodeShareError: 'اشتراک‌گذاری در این گوشی ممکن نیست.',
   sessionsIntro:
     'دستگاه‌هایی که اکنون با حساب شما وارد شده‌اند. می‌توانید نشست‌های قدیمی را حذف کنید.',
   sessionsEmpty: 'دستگاهی برای نمایش نیست.',

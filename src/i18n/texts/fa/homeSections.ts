@@ -128,7 +128,7 @@ export const settings: Home['settings'] = {
     'زمان حرکت برای حرکت عادی ذخیره می‌شود. در حالت «حرکت با نگه داشتن»، فرمان از راه دور همچنان پالسی یک‌ثانیه‌ای است.',
   localapi: 'API شبکهٔ محلی',
   localapiOnDescription:
-    'دسترسی به API از شبکهٔ محلی فعال است. محدودیت‌های دسترسی دستگاه همچنان برقرار است.',
+    'دسترسی به API از شبکهٔ محلی فعال است. محدودیت‌های دسترسی دستگاه همچنان برقرارند.',
   localapiOffDescription: 'دسترسی به API از شبکهٔ محلی غیرفعال است.',
   networkled: 'چراغ وضعیت',
   networkledOffDescription: 'چراغ وضعیت ثابت می‌ماند و تغییر اتصال شبکه را نشان نمی‌دهد.',
@@ -208,7 +208,7 @@ export const registration: Home['registration'] = {
     part_number: 'شمارهٔ قطعه',
     id: 'شناسهٔ دستگاه',
     macAddress: 'نشانی MAC',
-    version: 'نسخهٔ نرم‌افزار',
+    version: 'نسخهٔ نرم‌افزار دستگاه',
     signalPower: 'قدرت سیگنال',
     warantyStertDate: 'تاریخ شروع',
     warantyEndDate: 'تاریخ پایان',
