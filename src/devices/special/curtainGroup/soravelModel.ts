@@ -62,6 +62,8 @@ export interface SoravelEvent extends Partial<Record<ProgressKey, number>> {
   readonly version: VersionValue | null;
   /** Only where the app began it: no report up to this version can be about it. */
   readonly baselineVersion?: VersionValue | null;
+  /** There was no connection to send the command over. */
+  readonly notSent?: boolean;
 }
 
 /** Current sweep, sweeps, curtains handled in this sweep, curtains in a sweep. */

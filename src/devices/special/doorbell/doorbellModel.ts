@@ -108,7 +108,12 @@ function findErrors(values: Values): DoorbellErrors {
   return errors;
 }
 
-function isWithin(value: unknown, { minimum, maximum }: { minimum: number; maximum: number }) {
+interface Limits {
+  minimum: number;
+  maximum: number;
+}
+
+function isWithin(value: unknown, { minimum, maximum }: Limits): boolean {
   return Number.isInteger(value) && Number(value) >= minimum && Number(value) <= maximum;
 }
 
@@ -158,6 +163,16 @@ export function buildDoorbellUpdate(
 
 export function isConfigKey(key: unknown): key is DoorbellConfigKey {
   return DOORBELL_CONFIG_KEYS.some((known) => known === key);
+}
+
+/** Where a slider stands while its field is edited: at the device's value while that is no number. */
+export function sliderPosition(
+  draft: unknown,
+  fallback: number | undefined,
+  { minimum, maximum }: Limits,
+): number {
+  const value = normalizeDoorbellInteger(draft);
+  return value === null ? (fallback ?? minimum) : Math.min(maximum, Math.max(minimum, value));
 }
 
 export interface DoorbellSceneCondition {
