@@ -240,12 +240,34 @@ test('the colours follow the device while the app runs', async ({ page }) => {
   await expect(screen).toHaveCSS('background-color', 'rgb(11, 15, 20)');
 });
 
-test('what the service has to say shows over the app', async ({ page, signIn, cloud }) => {
+test('what the service has to say shows over the app until it was read or put away', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
   await signIn();
-  const message = 'سرویس از ساعت ۲ در دسترس نیست.';
+  const [first, second] = [
+    'سرویس از ساعت ۲ تا ۴ بامداد در دسترس نیست. کلیدهای روی دیوار همچنان کار می‌کنند.',
+    'پکیج به سرویس نیاز دارد.',
+  ];
+  const say = (message: string) =>
+    cloud.send({ command: 'notification', message, description: null, type: 'warning' });
   // Heard once the app is connected.
   await expect(async () => {
-    await cloud.send({ command: 'notification', message, description: null, type: 'warning' });
-    await expect(page.getByText(message)).toBeInViewport({ timeout: 1000 });
+    await say(first);
+    await expect(page.getByText(first)).toBeInViewport({ timeout: 1000 });
   }).toPass();
+  await say(second);
+  await expect(page.getByText(second)).toBeInViewport();
+  await expect(page.getByText(first)).toBeInViewport();
+  await picture('notices');
+  await page
+    .getByRole('button', { name: text('public.close') })
+    .first()
+    .click();
+  await expect(page.getByText(first)).toBeHidden();
+  await expect(page.getByText(second)).toBeInViewport();
+  await expect(page.getByText(second)).toBeHidden();
 });

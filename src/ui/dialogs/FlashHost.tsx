@@ -1,21 +1,31 @@
 import { useEffect, useId } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { sessionStore } from '../../core/session/sessionStore';
 import { createStore } from '../../core/shapes/store';
 import { useStore } from '../../core/shapes/useStore';
-import { row } from '../../i18n/direction';
+import { marginEnd, row } from '../../i18n/direction';
+import { i18n } from '../../i18n/i18n';
+import * as appState from '../../platform/appState';
 import { elevation, font, radius, space, textSize } from '../../theme/measures';
 import { legacyColors } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { useAnnouncement } from '../accessibility/useAnnouncement';
 import { useReducedMotion } from '../accessibility/useReducedMotion';
+import { AppIconButton } from '../buttons/AppIconButton';
 import { AppIcon, type IconName } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
-import { flash, type FlashMessage } from './flash';
+import { flash, SHOWN_AT_ONCE, type FlashMessage } from './flash';
 
 // Dialogs cover the screen, so each has a host of its own. Only the uppermost one shows.
 const hosts = createStore<readonly string[]>([]);
+
+appState.subscribe((state) => flash.setWatched(appState.isAppActive(state)));
+// What was said in one home is nothing for whoever signs in next.
+sessionStore.subscribe(({ token }) => {
+  if (!token && flash.getSnapshot().length > 0) flash.clear();
+});
 
 const COLORS = new Map<string, string>(Object.entries(legacyColors));
 const ICONS = new Map<string, IconName>([
@@ -24,9 +34,10 @@ const ICONS = new Map<string, IconName>([
   ['danger', 'error'],
 ]);
 
-const hidden = { opacity: 0, transform: [{ translateY: -12 }] };
-const shown = { opacity: 1, transform: [{ translateY: 0 }] };
-const comeAndGo = { '0%': hidden, '10%': shown, '90%': shown, '100%': hidden };
+const come = {
+  from: { opacity: 0, transform: [{ translateY: -12 }] },
+  to: { opacity: 1, transform: [{ translateY: 0 }] },
+};
 
 export function FlashHost() {
   const id = useId();
@@ -35,38 +46,51 @@ export function FlashHost() {
     return () => hosts.publish(hosts.getSnapshot().filter((host) => host !== id));
   }, [id]);
   const uppermost = useStore(hosts, (all) => all.at(-1) === id);
-  const message = useStore(flash);
+  const messages = useStore(flash);
   const { top } = useSafeAreaInsets();
   return (
-    <View role="status" style={[host.place, { top: top + space.small }]}>
-      {message && uppermost ? <Message key={message.id} message={message} /> : null}
+    // A log, since a screen reader would read a status as a whole whenever a message joins another.
+    <View role="log" style={[host.place, { top: top + space.small }]}>
+      {uppermost
+        ? messages
+            .slice(0, SHOWN_AT_ONCE)
+            .map((message) => <Message key={message.id} message={message} />)
+        : null}
     </View>
   );
 }
 
 function Message({ message }: { message: FlashMessage }) {
   const styles = useThemedStyles(makeStyles);
+  const { height } = useWindowDimensions();
   const still = useReducedMotion();
   useAnnouncement([message.message, message.description].filter(Boolean).join('. '));
   return (
     <Animated.View
       style={[
         styles.message,
-        { backgroundColor: COLORS.get(message.type) ?? legacyColors.blue },
-        !still && {
-          animationName: comeAndGo,
-          animationDuration: message.duration,
-          animationFillMode: 'forwards',
+        {
+          maxHeight: height / SHOWN_AT_ONCE - 2 * space.medium,
+          backgroundColor: COLORS.get(message.type) ?? legacyColors.blue,
         },
+        !still && { animationName: come, animationDuration: 180 },
       ]}
     >
       <AppIcon name={ICONS.get(message.type) ?? 'info'} size={24} color={legacyColors.white} />
-      <View style={styles.texts}>
+      <ScrollView style={styles.texts}>
         <AppText style={styles.title}>{message.message}</AppText>
         {message.description ? (
           <AppText style={styles.description}>{message.description}</AppText>
         ) : null}
-      </View>
+      </ScrollView>
+      <AppIconButton
+        name="close"
+        size={20}
+        color={legacyColors.white}
+        accessibilityLabel={i18n.t('public.close')}
+        onPress={() => flash.dismiss(message.id)}
+        style={styles.close}
+      />
     </Animated.View>
   );
 }
@@ -78,7 +102,8 @@ const host = StyleSheet.create({
     right: space.medium,
     zIndex: 10,
     alignItems: 'center',
-    pointerEvents: 'none',
+    gap: space.small,
+    pointerEvents: 'box-none',
   },
 });
 
@@ -89,14 +114,15 @@ const makeStyles = () =>
       width: '100%',
       maxWidth: 480,
       minHeight: 52,
-      paddingVertical: space.medium,
-      paddingHorizontal: space.large,
+      paddingHorizontal: space.medium,
       borderRadius: radius.medium,
       flexDirection: row(),
       alignItems: 'center',
-      gap: space.medium,
+      gap: space.small,
     },
-    texts: { flex: 1 },
+    // Its cross, not the room around it, stands on the margin.
+    close: marginEnd(-space.small),
+    texts: { flexShrink: 1, flexGrow: 1, marginVertical: space.medium },
     title: { color: legacyColors.white, fontFamily: font.bold },
     description: { color: legacyColors.white, fontSize: textSize.small },
   });

@@ -64,15 +64,68 @@ describe('flash messages', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
 
-  it('gives a new message its full time', () => {
+  const TEN_WORDS = 'The water heater of the guest room needs a service';
+  const shown = (flash: ReturnType<typeof createFlash>) =>
+    flash.getSnapshot().map(({ message }) => message);
+
+  function say(...messages: string[]) {
     const flash = createFlash();
-    flash.show({ message: 'first', type: 'success' });
-    vi.advanceTimersByTime(1700);
-    flash.show({ message: 'second', type: 'danger' });
-    vi.advanceTimersByTime(1700);
-    expect(flash.getSnapshot()?.message).toBe('second');
+    messages.forEach((message) => flash.show({ message, type: 'info' }));
+    return flash;
+  }
+
+  it('lets one be read after the other, and long ones for longer', () => {
+    const flash = say('Saved', TEN_WORDS, 'Offline');
+    vi.advanceTimersByTime(1799);
+    expect(shown(flash)).toEqual(['Saved', TEN_WORDS, 'Offline']);
+    vi.advanceTimersByTime(1);
+    expect(shown(flash)).toEqual([TEN_WORDS, 'Offline']);
+    vi.advanceTimersByTime(3900);
+    expect(shown(flash)).toEqual([TEN_WORDS, 'Offline']);
     vi.advanceTimersByTime(100);
-    expect(flash.getSnapshot()).toBeNull();
+    expect(shown(flash)).toEqual(['Offline']);
+    vi.advanceTimersByTime(1800);
+    expect(shown(flash)).toEqual([]);
+  });
+
+  it('says the same once, for its full time', () => {
+    const flash = say('Saved');
+    vi.advanceTimersByTime(1700);
+    flash.show({ message: 'Saved', type: 'info' });
+    vi.advanceTimersByTime(1700);
+    expect(shown(flash)).toEqual(['Saved']);
+    vi.advanceTimersByTime(100);
+    expect(shown(flash)).toEqual([]);
+  });
+
+  it('gives the next one its full time when one is dismissed', () => {
+    const flash = say(TEN_WORDS, 'Saved');
+    vi.advanceTimersByTime(1000);
+    flash.dismiss(flash.getSnapshot()[0]!.id);
+    vi.advanceTimersByTime(1799);
+    expect(shown(flash)).toEqual(['Saved']);
+    vi.advanceTimersByTime(1);
+    expect(shown(flash)).toEqual([]);
+  });
+
+  it('keeps what is read and the newest of a flood', () => {
+    const flash = say(...Array.from({ length: 40 }, (_, index) => `Message ${index}`));
+    const messages = shown(flash);
+    expect(messages).toHaveLength(10);
+    expect(messages.slice(0, 3)).toEqual(['Message 0', 'Message 1', 'Message 32']);
+    expect(messages.at(-1)).toBe('Message 39');
+  });
+
+  it('waits for whoever looks away', () => {
+    const flash = say('Saved');
+    vi.advanceTimersByTime(1000);
+    flash.setWatched(false);
+    vi.advanceTimersByTime(60_000);
+    flash.setWatched(true);
+    vi.advanceTimersByTime(1799);
+    expect(shown(flash)).toEqual(['Saved']);
+    vi.advanceTimersByTime(1);
+    expect(shown(flash)).toEqual([]);
   });
 
   it('prefers the words of the service', () => {

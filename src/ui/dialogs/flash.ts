@@ -6,7 +6,7 @@ export interface MessageOptions {
   /** "success", "warning", "danger" or "info"; the service may send words of its own. */
   type: string;
   description?: string;
-  /** Milliseconds. */
+  /** Milliseconds. A text that takes longer to read stays longer. */
   duration?: number;
 }
 
@@ -14,27 +14,72 @@ export interface FlashMessage extends Required<MessageOptions> {
   id: number;
 }
 
-export const DEFAULT_DURATION = 1800;
+const DEFAULT_DURATION = 1800;
 
-interface Flash extends ReadableStore<FlashMessage | null> {
+/** As many show at once, so that the answer to a press need not wait for what is read just then. */
+export const SHOWN_AT_ONCE = 2;
+
+/** More than these nobody would read to the end. */
+const MOST = 10;
+
+interface Flash extends ReadableStore<readonly FlashMessage[]> {
   show: (options: MessageOptions) => void;
+  dismiss: (id: number) => void;
+  clear: () => void;
+  /** While nobody can see the app, the time of the messages stands still. */
+  setWatched: (watched: boolean) => void;
 }
 
-/** Holds the one message that shows now. A new one takes the place of the old. */
+/** Holds what shows and waits, in the order of reading: the time of one begins when the one before has gone. */
 export function createFlash(): Flash {
-  const { publish, ...store } = createStore<FlashMessage | null>(null);
+  const { publish, ...store } = createStore<readonly FlashMessage[]>([]);
   let lastId = 0;
+  let watched = true;
+  let timed: FlashMessage | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
+
+  function keepTime() {
+    const first = watched ? store.getSnapshot()[0] : undefined;
+    if (first === timed) return;
+    timed = first;
+    clearTimeout(timer);
+    if (first) timer = setTimeout(() => dismiss(first.id), first.duration);
+  }
+
+  function change(messages: readonly FlashMessage[]) {
+    publish(messages);
+    keepTime();
+  }
+
+  function dismiss(id: number) {
+    change(store.getSnapshot().filter((message) => message.id !== id));
+  }
+
   return {
     ...store,
+    dismiss,
+    clear: () => change([]),
+    setWatched(next) {
+      watched = next;
+      keepTime();
+    },
     show({ message, type, description = '', duration = DEFAULT_DURATION }) {
-      clearTimeout(timer);
       lastId += 1;
-      publish({ id: lastId, message, type, description, duration });
-      timer = setTimeout(() => publish(null), duration);
+      const time = Math.max(duration, readingTime(`${message} ${description}`));
+      const next = { id: lastId, message, type, description, duration: time };
+      // Said again, it takes the place of what was said before.
+      const others = store.getSnapshot().filter((other) => !saysTheSame(other, next));
+      // Of too many, the oldest that was not seen yet gives way.
+      change([...(others.length < MOST ? others : others.toSpliced(SHOWN_AT_ONCE, 1)), next]);
     },
   };
 }
+
+/** Milliseconds to notice a text and to read it without haste. */
+const readingTime = (text: string) => 1000 + 300 * text.trim().split(/\s+/).length;
+
+const saysTheSame = (one: FlashMessage, other: FlashMessage) =>
+  one.message === other.message && one.description === other.description;
 
 export const flash = createFlash();
 
