@@ -3,12 +3,14 @@ import type { PlainRecord } from '../model/types';
 import { type NoticeType, showNotice } from '../notices';
 import { panelRuntime } from '../panel/panelRuntime';
 import { restartApp } from '../session/restartApp';
-import { parseUserWebSocketMessage } from './protocol';
+import type { UserWebSocketMessage } from './protocol';
 import type { UserWebSocketSubscriptions } from './subscriptions';
 
-/** Parses a frame once and hands it to those who follow its device or scene. False when ignored. */
-export function handleMessage(frame: unknown, subscriptions: UserWebSocketSubscriptions): boolean {
-  const message = parseUserWebSocketMessage(frame);
+/** Hands a message to those who follow its device or scene. False when ignored. */
+export function handleMessage(
+  message: UserWebSocketMessage,
+  subscriptions: UserWebSocketSubscriptions,
+): boolean {
   if (!message.ok) {
     if (message.reason !== 'unknown-command') {
       console.warn(`Ignored malformed WebSocket message: ${message.reason}`);

@@ -33,6 +33,8 @@ export interface ReconnectingSocket extends Connection {
   retryCount: () => number;
   /** Ends the connection and opens a new one at once. */
   renew: (code: number, reason: string) => void;
+  /** Takes the connection for lost, and comes back as after any loss. */
+  abandon: (reason: string) => void;
 }
 
 /** Milliseconds. */
@@ -80,10 +82,12 @@ export function createReconnectingSocket(
       onClose: whenCurrent(lose),
     });
     // Only now: a platform that refuses the address throws, and nothing may go on in its place.
-    restartTimer(CONNECT_LIMIT, () => {
-      close(1000, 'timeout');
-      lose(1006);
-    });
+    restartTimer(CONNECT_LIMIT, () => abandon('timeout'));
+  }
+
+  function abandon(reason: string): void {
+    close(1000, reason);
+    lose(1006);
   }
 
   function lose(code: number): void {
@@ -117,5 +121,6 @@ export function createReconnectingSocket(
       retryCount = 0;
       start();
     },
+    abandon,
   };
 }

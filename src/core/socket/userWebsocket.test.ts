@@ -162,6 +162,37 @@ describe('the connection', () => {
     ]);
   });
 
+  it('that died without a word is noticed, takes no commands, and is replaced', async () => {
+    client.connect();
+    latest().accept();
+    latest().events.onMessage('{"command":"new_state","registration":{"pk":8}}');
+    const pressed = performance.now();
+    await vi.advanceTimersByTimeAsync(33_000);
+    expect([client.connected, ...state()]).toEqual([false, 'reconnecting', 'no-answer']);
+    expect(await client.send(toggle)).toMatchObject({ reason: 'not-connected' });
+    expect(await client.isAnswering(7, pressed)).toBe(false);
+    latest().events.onMessage('{"command":"unheard"}');
+    expect([client.connected, ...state()]).toEqual([true, 'connected', null]);
+
+    await vi.advanceTimersByTimeAsync(50_000);
+    const question = '{"command":"get_state","pk":8}';
+    expect(latest().sent).toEqual([question, question, question]);
+    expect(latest().closed?.reason).toBe('no-answer');
+    // Not at once: every home of the town may have noticed it now.
+    expect(network.all).toHaveLength(1);
+    await vi.advanceTimersByTimeAsync(4000);
+    expect(network.all).toHaveLength(2);
+  });
+
+  it('that is silent stands where the policy of a wall panel allows no question', async () => {
+    client.connect();
+    latest().accept();
+    latest().events.onMessage('{"command":"new_state","registration":{"pk":8}}');
+    panelRuntime.publish({ enabled: true, status: 'loading' });
+    await vi.advanceTimersByTimeAsync(100_000);
+    expect([latest().sent, client.connected]).toEqual([[], true]);
+  });
+
   it('needs a token', async () => {
     await sessionStore.signOut();
     expect(client.connect()).toBe(false);

@@ -4,15 +4,18 @@ import { userApi } from '../api/endpoints/userApi';
 import { appConfig } from '../config/appConfig';
 import { buildConfig } from '../config/buildConfig';
 import type { ResourceId } from '../model/types';
+import { panelRuntime } from '../panel/panelRuntime';
 import type { SessionSnapshot } from '../session/createSessionController';
 import { sessionStore } from '../session/sessionStore';
 import { createStore, type Unsubscribe } from '../shapes/store';
 import { handleMessage } from './incoming';
+import { createLifeSign } from './lifeSign';
 import {
   type IncomingCommand,
   type IncomingPayloads,
   isUnauthorizedCloseCode,
   type OutgoingMessage,
+  parseUserWebSocketMessage,
   USER_WS_STATES,
   type UserWebSocketState,
 } from './protocol';
@@ -61,6 +64,14 @@ export class UserWebsocket {
   private readonly open: OpenConnection | undefined;
   /** Exists only while the network is there and the app is in the foreground. */
   private socket: ReconnectingSocket | null = null;
+  private readonly lifeSign = createLifeSign({
+    ask: (pk) => this.ask(pk),
+    onChange: (isAnswering) => {
+      if (isAnswering) this.setConnectionState(USER_WS_STATES.CONNECTED);
+      else this.setConnectionState(USER_WS_STATES.RECONNECTING, 'no-answer');
+    },
+    onDead: () => this.socket?.abandon('no-answer'),
+  });
   private online = true;
   private appActive = true;
   /** Empty while no connection is wanted. */
@@ -124,11 +135,31 @@ export class UserWebsocket {
     message: OutgoingMessage,
     options: SendOptions = {},
   ): Promise<UserWebSocketSendResult> {
+    return this.write(message, options, () => this.connected);
+  }
+
+  /**
+   * Whether the service gave a sign of life since that moment of `performance.now()`, in which the
+   * device was sent a command that it did not answer. Only then is the device to blame. Without a
+   * sign until now the service is asked for one: the answer takes 3 s at most.
+   */
+  isAnswering(device: ResourceId, since: number): Promise<boolean> {
+    return this.lifeSign.isAnswering(device, since);
+  }
+
+  private write(message: OutgoingMessage, options: SendOptions, isOpen: () => boolean) {
     return sendMessage(message, options, {
-      isOpen: () => this.connected,
+      isOpen,
       write: (text) => this.socket?.send(text),
       onBroken: () => this.renew('send-failed'),
     });
+  }
+
+  /** Also while an answer is overdue, when commands are refused. */
+  private ask(pk: ResourceId): boolean {
+    const options = { panelOwner: panelRuntime.capture() };
+    const isOpen = () => !!this.socket?.isOpen();
+    return this.write({ command: 'get_state', pk }, options, isOpen).type === 'WS';
   }
 
   private ensureSocket(state: UserWebSocketState = USER_WS_STATES.RECONNECTING): boolean {
@@ -165,10 +196,19 @@ export class UserWebsocket {
   private eventsOf(session: SessionSnapshot): SocketEvents {
     const lost = (reason: string) => this.setConnectionState(USER_WS_STATES.RECONNECTING, reason);
     return {
-      onOpen: () => this.setConnectionState(USER_WS_STATES.CONNECTED),
-      onMessage: (frame) => handleMessage(frame, this.subscriptions),
+      onOpen: () => {
+        this.lifeSign.start();
+        this.setConnectionState(USER_WS_STATES.CONNECTED);
+      },
+      onMessage: (frame) => {
+        const message = parseUserWebSocketMessage(frame);
+        const isReport = message.ok && message.command === 'new_state';
+        this.lifeSign.hear(isReport ? message.entityId : undefined);
+        handleMessage(message, this.subscriptions);
+      },
       onError: () => lost('socket-error'),
       onClose: (code) => {
+        this.lifeSign.stop();
         if (isUnauthorizedCloseCode(code)) this.reject(code, session);
         else lost('socket-closed');
       },
@@ -196,6 +236,7 @@ export class UserWebsocket {
   }
 
   private renew(reason: string): void {
+    this.lifeSign.stop();
     this.setConnectionState(USER_WS_STATES.RECONNECTING, reason);
     this.socket?.renew(1000, reason);
   }
@@ -203,6 +244,7 @@ export class UserWebsocket {
   private closeSocket(reason: string): void {
     const socket = this.socket;
     this.socket = null;
+    this.lifeSign.stop();
     socket?.close(1000, reason);
   }
 

@@ -3,6 +3,7 @@ import type { PlainRecord, Registration } from '../../core/model/types';
 import { createStore } from '../../core/shapes/store';
 import type { OutgoingMessage } from '../../core/socket/protocol';
 import type { SendOptions, UserWebSocketSendResult } from '../../core/socket/sending';
+import type { UserWebsocket } from '../../core/socket/userWebsocket';
 import { createFakeHome, createFakeScreen } from '../fakeHome';
 import { createDeviceController } from './createDeviceController';
 
@@ -18,13 +19,14 @@ function setUp(...device: Parameters<typeof createFakeHome>) {
   let isBlocked = false;
   let onFirmware = () => {};
   const connection = createStore(true);
+  const isAnswering = vi.fn<UserWebsocket['isAnswering']>(async () => connection.getSnapshot());
   const onTooEarly = vi.fn();
   const controller = createDeviceController(home.reg(), {
     send,
     owner: screen,
     panelOwner: { sessionGeneration: 0, policyGeneration: 0 },
     onTooEarly,
-    connection: { isOpen: connection.getSnapshot, subscribe: connection.subscribe },
+    connection: { isOpen: connection.getSnapshot, subscribe: connection.subscribe, isAnswering },
     firmware: {
       isBlocked: () => isBlocked,
       subscribe: (_, listener) => {
@@ -41,6 +43,7 @@ function setUp(...device: Parameters<typeof createFakeHome>) {
     controller,
     stop,
     connection,
+    isAnswering,
     state: controller.getSnapshot,
     onTooEarly,
     follow: (reg: Registration) => controller.follow(reg),
@@ -110,6 +113,22 @@ describe('a press', () => {
     expect(state().errors).toEqual({ 0: 'timed_out' });
     follow(home.report({ index: 0, data: { value: 1 }, version: 8 }));
     expect(state().errors).toEqual({});
+  });
+
+  it.each([
+    [true, 'timed_out'],
+    [false, 'not_connected'],
+  ])('waits until it is known whether the service answers: %s', async (answers, error) => {
+    const { controller, state, isAnswering } = setUp(lamps);
+    let tell = (_: boolean) => {};
+    isAnswering.mockReturnValueOnce(new Promise((resolve) => (tell = resolve)));
+    await controller.sendChannelData(0, { value: 1 });
+    await vi.advanceTimersByTimeAsync(8000);
+    expect(state().pending).toEqual({ 0: { value: 1 } });
+    expect(isAnswering.mock.calls).toEqual([[12, performance.now() - 8000]]);
+    tell(answers);
+    await vi.advanceTimersByTimeAsync(0);
+    expect([state().pending, state().errors]).toEqual([{}, { 0: error }]);
   });
 
   it('that cannot be sent fails, and a late answer to a command that ended changes nothing', async () => {

@@ -6,6 +6,7 @@ import type { PanelOwner } from '../../core/panel/types';
 import { createStore, type Unsubscribe } from '../../core/shapes/store';
 import type { OutgoingMessage } from '../../core/socket/protocol';
 import type { SendOptions, UserWebSocketSendResult } from '../../core/socket/sending';
+import type { UserWebsocket } from '../../core/socket/userWebsocket';
 import { isAccessSettled } from '../deviceAccess';
 import { commandOwner, isDemoDevice } from '../deviceIdentity';
 import type { FirmwarePolicy } from '../firmware/policy/createFirmwarePolicy';
@@ -52,6 +53,7 @@ export interface DeviceControllerPorts {
   connection: {
     isOpen: () => boolean;
     subscribe: (listener: () => void) => Unsubscribe;
+    isAnswering: UserWebsocket['isAnswering'];
   };
   /** The screen that shows the device. */
   owner: InteractionOwner;
@@ -147,11 +149,15 @@ export function createDeviceController(
     data: PlainRecord,
   ): Promise<ChannelCommandOutcome> {
     const { pulse, baselineVersion } = operation.metadata;
+    const began = performance.now();
     lifecycle.schedule(operation, ACKNOWLEDGEMENT_TIMEOUT, () => {
-      const dispatched = operation.status === 'sent';
-      const reason = connection.isOpen() ? undefined : NOT_CONNECTED;
-      end(operation, pulse ? 'unconfirmed' : 'timed_out', { dispatched, reason });
-      requestState();
+      void connection.isAnswering(registration.pk, began).then((isAnswering) => {
+        if (!lifecycle.isCurrent(operation)) return;
+        const dispatched = operation.status === 'sent';
+        const reason = isAnswering ? undefined : NOT_CONNECTED;
+        end(operation, pulse ? 'unconfirmed' : 'timed_out', { dispatched, reason });
+        requestState();
+      });
     });
     const { signal } = operation.controller;
     const message = { command: 'update_state', pk: registration.pk, index, data } as const;

@@ -43,6 +43,7 @@ export function useConventionalDeviceController({
         connection: {
           isOpen: () => UserWebsocket.getInstance().getConnectionSnapshot().connected,
           subscribe: (listener) => UserWebsocket.getInstance().subscribeConnection(listener),
+          isAnswering: (pk, since) => UserWebsocket.getInstance().isAnswering(pk, since),
         },
         owner,
         panelOwner: panelRuntime.capture(),

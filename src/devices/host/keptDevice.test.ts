@@ -42,7 +42,11 @@ function setUp() {
         panelOwner,
         onTooEarly: () => undefined,
         firmware: { isBlocked: () => false, subscribe: () => () => undefined },
-        connection: { isOpen: () => true, subscribe: () => () => undefined },
+        connection: {
+          isOpen: () => true,
+          subscribe: () => () => undefined,
+          isAnswering: async () => true,
+        },
       }),
     );
     device.update(input);

@@ -1,0 +1,234 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { ResourceId } from '../model/types';
+import { createLifeSign } from './lifeSign';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const LAMP = 1;
+const HEATER = 2;
+
+/** An open connection over which nobody answers by himself. */
+function connect() {
+  const started = performance.now();
+  const log: [seconds: number, what: ResourceId | string][] = [];
+  const note = (what: ResourceId | string) =>
+    log.push([Math.round((performance.now() - started) / 1000), what]);
+  const ask = vi.fn((_: ResourceId) => true);
+  const sign = createLifeSign({
+    ask: (device) => ask(device) && !!note(device),
+    onChange: (isAnswering) => note(isAnswering ? 'answers' : 'overdue'),
+    onDead: () => {
+      note('dead');
+      sign.stop();
+    },
+  });
+  sign.start();
+  return { sign, ask, log };
+}
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+/** No timer runs meanwhile. */
+const sleep = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
+
+describe('a connection', () => {
+  it('costs nothing while frames arrive, and one question after each 30 s without', async () => {
+    const { sign, log } = connect();
+    sign.hear(LAMP);
+    for (let count = 0; count < 10; count += 1) {
+      await pass(29);
+      sign.hear();
+    }
+    expect(log).toEqual([]);
+    await pass(31);
+    sign.hear(LAMP);
+    await pass(31);
+    expect(log).toEqual([
+      [320, LAMP],
+      [351, LAMP],
+    ]);
+  });
+
+  it.each([
+    [[HEATER, LAMP], LAMP, HEATER],
+    [[LAMP], LAMP, LAMP],
+  ])('is dead when %j answered before, and now %i and %i do not', async (known, first, second) => {
+    const { sign, log } = connect();
+    known.forEach(sign.hear);
+    await pass(100);
+    expect(log).toEqual([
+      [30, first],
+      [33, 'overdue'],
+      [40, second],
+      [50, 'dead'],
+    ]);
+  });
+
+  it('lives when anything at all arrives, however late', async () => {
+    const { sign, log } = connect();
+    sign.hear(LAMP);
+    await pass(49);
+    sign.hear();
+    expect(log.at(-1)).toEqual([49, 'answers']);
+    await pass(29);
+    expect(log.at(-1)).toEqual([49, 'answers']);
+  });
+
+  it('over which nobody answered yet, or nobody may be asked, is left alone', async () => {
+    const { sign, ask, log } = connect();
+    await pass(1000);
+    expect(log).toEqual([]);
+    ask.mockImplementation((device) => device === HEATER);
+    sign.hear(HEATER);
+    sign.hear(LAMP);
+    await pass(31);
+    expect(log).toEqual([[1030, HEATER]]);
+    ask.mockReturnValue(false);
+    await pass(1000);
+    expect(log).toEqual([
+      [1030, HEATER],
+      [1033, 'overdue'],
+    ]);
+  });
+
+  it('is asked about at once after a sleep, which is no silence', async () => {
+    const { sign, log } = connect();
+    sign.hear(LAMP);
+    await pass(31);
+    sleep(8 * 3600);
+    await pass(10);
+    expect(log).toEqual([
+      [30, LAMP],
+      [32, LAMP],
+      [35, 'overdue'],
+    ]);
+    sign.hear(LAMP);
+    sleep(60);
+    await pass(21);
+    expect(log.slice(3)).toEqual([
+      [41, 'answers'],
+      [42, LAMP],
+      [45, 'overdue'],
+      [52, LAMP],
+      [62, 'dead'],
+    ]);
+  });
+});
+
+describe('after a command that went unanswered', () => {
+  const PRESSED = 3;
+
+  it('the service is asked at once when nothing arrived since, the device itself last', async () => {
+    const { sign, log } = connect();
+    sign.hear(LAMP);
+    await pass(1);
+    const pressed = performance.now();
+    await pass(5);
+    const answer = sign.isAnswering(PRESSED, pressed);
+    expect(log).toEqual([[6, LAMP]]);
+    sign.hear(LAMP);
+    await expect(answer).resolves.toBe(true);
+    await expect(sign.isAnswering(PRESSED, pressed)).resolves.toBe(true);
+    expect(log).toHaveLength(1);
+  });
+
+  it('a dead connection says so within 3 s, and at once from then on', async () => {
+    const { sign, log } = connect();
+    await pass(5);
+    const answer = vi.fn();
+    void sign.isAnswering(PRESSED, performance.now()).then(answer);
+    await pass(3);
+    expect(answer).toHaveBeenCalledWith(false);
+    await expect(sign.isAnswering(PRESSED, performance.now())).resolves.toBe(false);
+    await pass(20);
+    expect(log).toEqual([
+      [5, PRESSED],
+      [8, 'overdue'],
+      [15, PRESSED],
+      [25, 'dead'],
+    ]);
+  });
+
+  it.each<[string, (test: ReturnType<typeof connect>) => void]>([
+    ['nobody may be asked', ({ ask }) => ask.mockReturnValue(false)],
+    ['the connection is closed', ({ sign }) => sign.stop()],
+    ['there is another connection', ({ sign }) => sign.start()],
+  ])('the device is not to blame when %s', async (_, happen) => {
+    const test = connect();
+    const pressed = performance.now();
+    await pass(5);
+    happen(test);
+    await expect(test.sign.isAnswering(PRESSED, pressed)).resolves.toBe(false);
+  });
+});
+
+it('never gives up a connection that works, and always one that does not', async () => {
+  const seed = Number(process.env['SEED'] ?? Math.floor(Math.random() * 2 ** 31));
+  let randomState = seed;
+  const random = (below: number) => {
+    randomState = (Math.imul(randomState, 48271) >>> 0) % 2147483647 || 1;
+    return randomState % below;
+  };
+  let opened = 0;
+  let works = true;
+  let heardAt = 0;
+  let silentSeconds = 0;
+  let isKnown = false;
+  let deaths = 0;
+
+  function hear(device: number): void {
+    heardAt = performance.now();
+    isKnown = true;
+    sign.hear(device);
+  }
+  function open(): void {
+    opened += 1;
+    works = true;
+    isKnown = false;
+    silentSeconds = 0;
+    sign.start();
+  }
+  const sign = createLifeSign({
+    ask(device) {
+      const isSent = random(10) > 0;
+      const connection = opened;
+      const answer = () => works && connection === opened && hear(Number(device));
+      if (isSent && works) setTimeout(answer, random(9000));
+      return isSent;
+    },
+    onChange: () => undefined,
+    onDead() {
+      expect(works, `seed ${seed}`).toBe(false);
+      deaths += 1;
+      open();
+    },
+  });
+  const happenings: (() => void)[] = [
+    () => works && hear(random(3)),
+    () => void (works &&= random(4) > 0),
+    () => random(10) || open(),
+    () => {
+      silentSeconds = 0;
+      sleep(10 + random(10_000));
+    },
+    () => {
+      const now = performance.now();
+      const since = now - random(6000);
+      const connection = opened;
+      void sign.isAnswering(random(3), since).then((isAnswering) => {
+        // A sleep in between takes no time, but the question is put anew.
+        expect(performance.now() - now, `seed ${seed}`).toBeLessThan(20_000);
+        if (isAnswering) expect([heardAt >= since, opened]).toEqual([true, connection]);
+      });
+    },
+  ];
+  open();
+  for (let step = 0; step < 5000; step += 1) {
+    happenings[random(happenings.length * 3)]?.();
+    const seconds = random(12);
+    await pass(seconds);
+    silentSeconds = works || !isKnown ? 0 : silentSeconds + seconds;
+    expect(silentSeconds, `seed ${seed}, step ${step}`).toBeLessThan(110);
+  }
+  expect(deaths).toBeGreaterThan(50);
+});
