@@ -168,7 +168,7 @@ describe('the connection', () => {
     latest().events.onMessage('{"command":"new_state","registration":{"pk":8}}');
     const pressed = performance.now();
     await vi.advanceTimersByTimeAsync(33_000);
-    expect([client.connected, ...state()]).toEqual([false, 'reconnecting', 'no-answer']);
+    expect([client.connected, ...state()]).toEqual([false, 'connected', 'no-answer']);
     expect(await client.send(toggle)).toMatchObject({ reason: 'not-connected' });
     expect(await client.isAnswering(7, pressed)).toBe(false);
     latest().events.onMessage('{"command":"unheard"}');

@@ -30,6 +30,7 @@ import { UserWebSocketSubscriptions } from './subscriptions';
 
 export interface UserWebSocketConnectionSnapshot {
   readonly state: UserWebSocketState;
+  /** The connection is open, and no answer of the service is overdue. */
   readonly connected: boolean;
   /** Attempts since the last stable connection. */
   readonly retryCount: number;
@@ -66,10 +67,8 @@ export class UserWebsocket {
   private socket: ReconnectingSocket | null = null;
   private readonly lifeSign = createLifeSign({
     ask: (pk) => this.ask(pk),
-    onChange: (isAnswering) => {
-      if (isAnswering) this.setConnectionState(USER_WS_STATES.CONNECTED);
-      else this.setConnectionState(USER_WS_STATES.RECONNECTING, 'no-answer');
-    },
+    onChange: (isAnswering) =>
+      this.setConnectionState(USER_WS_STATES.CONNECTED, isAnswering ? null : 'no-answer'),
     onDead: () => this.socket?.abandon('no-answer'),
   });
   private online = true;
@@ -291,7 +290,7 @@ export class UserWebsocket {
   }
 
   private setConnectionState(state: UserWebSocketState, reason: string | null = null): void {
-    const connected = state === USER_WS_STATES.CONNECTED;
+    const connected = state === USER_WS_STATES.CONNECTED && reason === null;
     const next = { state, connected, retryCount: this.socket?.retryCount() ?? 0, reason };
     const held = this.connection.getSnapshot();
     const isSame =

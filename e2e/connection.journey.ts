@@ -1,0 +1,44 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+
+const FLOOR_LAMP = 1;
+
+test.beforeEach(({ page }) => page.clock.install());
+
+/** In small steps: a leap is a sleep, which the app does not take for silence. */
+async function pass(page: Page, seconds: number): Promise<void> {
+  for (let second = 0; second < seconds; second += 1) await page.clock.fastForward(1000);
+}
+
+test('a connection that died without a word is noticed, and a press does not blame the device', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  const card = page.getByRole('group', { name: 'Floor lamp', exact: true });
+  const lamp = card.getByRole('switch');
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  await expect(lamp).toBeEnabled();
+  await expect(lamp).not.toBeChecked();
+
+  await cloud.muteSockets();
+  await lamp.click();
+  await expect(lamp).toHaveAttribute('aria-busy', 'true');
+  await pass(page, 8);
+  await expect(card.getByText(text('error.serverLoss'))).toBeVisible();
+  await expect(page.getByText(text('home.connectionOffline'))).toBeVisible();
+  await picture('devices-no-answer');
+
+  // Someone else switches it on, which nobody told the app.
+  await cloud.device(FLOOR_LAMP, { data: { 0: { value: 1 } } });
+  await pass(page, 25);
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  await expect(lamp).toBeChecked();
+  await expect(card.getByText(text('error.serverLoss'))).toBeHidden();
+  await lamp.click();
+  await expect(lamp).not.toBeChecked();
+});
