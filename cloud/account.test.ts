@@ -124,7 +124,7 @@ test('an account is linked, and a session tells of its new build', async () => {
   const google = async () => (await ask(cloud, 'GET', 'user/google_account', { token })).body;
   expect(await google()).toBeNull();
   await status('user/google_account', { access_token: 'x' }, token);
-  expect(await google()).toEqual({ email: 'demo.member@example.com', picture: null });
+  expect(await google()).toEqual({ email: 'user2@example.com', picture: null });
 
   const build = { app_id: 'a', device_name: 'Hall tablet', app_version: 5.8 };
   expect(await status('user/status', { ...build, token }, token)).toBe(200);

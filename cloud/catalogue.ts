@@ -1,5 +1,3 @@
-import { kindOf } from './devices/kinds.ts';
-
 export interface CatalogueProduct {
   pk: number;
   category: number;
@@ -109,7 +107,3 @@ export const CATALOGUE: readonly CatalogueProduct[] = [
     registration: BUTTON_GUIDE,
   },
 ];
-
-export function productName({ uiType }: CatalogueProduct): string {
-  return kindOf(uiType).name;
-}

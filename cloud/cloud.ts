@@ -1,4 +1,5 @@
 import type { Clock } from './clock.ts';
+import type { Language } from './language.ts';
 import type { Journal } from './journal.ts';
 import type { Rules } from './rules.ts';
 import type { Sockets } from './sockets.ts';
@@ -14,6 +15,8 @@ export interface CloudSettings {
   app: string | null;
   /** Null: no test controls. */
   controlPort: number | null;
+  /** What a reset returns to, unless it names another. */
+  seedLanguage: Language;
   /** Readings drift now and then, as in a lived-in home. */
   lively: boolean;
 }

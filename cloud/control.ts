@@ -2,9 +2,10 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { beginAnew } from './begin.ts';
 import { readBody, readJsonFields } from './body.ts';
 import type { Cloud } from './cloud.ts';
-import { flag, record, whole } from './fields.ts';
+import { flag, oneOf, record, whole } from './fields.ts';
 import type { Fields } from './fields.ts';
 import { writeJson } from './json.ts';
+import { LANGUAGES } from './language.ts';
 import type { Installed } from './records.ts';
 import { Refusal, forbidden, invalid, missing } from './replies.ts';
 import { endSession } from './sessions.ts';
@@ -23,7 +24,8 @@ function closeCode(fields: Fields): number {
 const CONTROLS: Readonly<Record<string, Control>> = {
   'POST /reset'(cloud, fields) {
     const extra = 'devices' in fields ? whole(fields, 'devices', 0, 5000) : 0;
-    beginAnew(cloud, extra);
+    const language = 'language' in fields ? oneOf(LANGUAGES, fields, 'language') : undefined;
+    beginAnew(cloud, language, extra);
     cloud.rules.remove();
     cloud.sockets.accept({});
     cloud.sockets.close(1001);

@@ -35,6 +35,12 @@ export function flag(fields: Fields, key: string): boolean {
   return value;
 }
 
+export function oneOf<T>(allowed: readonly T[], fields: Fields, key: string): T {
+  const found = allowed.find((value) => value === fields[key]);
+  if (found === undefined) throw invalid(`${key} must be one of ${allowed.join(', ')}.`);
+  return found;
+}
+
 export function list(fields: Fields, key: string): readonly unknown[] {
   const value = fields[key];
   if (!Array.isArray(value)) throw invalid(`${key} must be a list.`);

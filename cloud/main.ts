@@ -14,6 +14,7 @@ const cloud = await startCloud({
   brand: process.env.BRAND || 'ORIVAN',
   app: process.env.APP || null,
   controlPort: portOf('CONTROL_PORT', null),
+  seedLanguage: process.env.SEED_LANGUAGE === 'fa' ? 'fa' : 'en',
   lively: process.env.LIVELY === '1',
 });
 console.log(JSON.stringify({ url: cloud.url, control: cloud.control }));

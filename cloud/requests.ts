@@ -13,7 +13,7 @@ import type { Fields } from './fields.ts';
 import { presentable } from './journal.ts';
 import type { JournalEntry } from './journal.ts';
 import type { Session } from './records.ts';
-import { inPreferredLanguage } from './persianTexts.ts';
+import { inPreferredLanguage } from './persian/answers.ts';
 import { HangUp, Refusal, invalid, missing, signedOut } from './replies.ts';
 import type { Answer } from './replies.ts';
 import { segmentsOf } from './rules.ts';

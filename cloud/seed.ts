@@ -9,6 +9,7 @@ import {
   emptyWorld,
 } from './world.ts';
 import type { World } from './world.ts';
+import type { Language } from './language.ts';
 import type { Home, Installed, Level, Session, User } from './records.ts';
 
 type Row = readonly [pk: number, uiType: number, name: string, outputs?: readonly string[]];
@@ -116,13 +117,13 @@ const PLACES: readonly [pk: number, x: number, y: number][] = [
   [22, 600, 480],
 ];
 
-export function seedWorld(extraSwitches = 0): World {
-  const world = emptyWorld();
-  const owner = addUser(world, person('7700900101', 'owner-pass', 'Owner'), 1);
-  const member = addUser(world, person('7700900102', 'member-pass', 'Member'), 2);
+export function seedWorld(language: Language, extraSwitches = 0): World {
+  const world = emptyWorld(language);
+  const owner = addUser(world, person(world, '7700900101', 'owner-pass', 'Owner'), 1);
+  const member = addUser(world, person(world, '7700900102', 'member-pass', 'Member'), 2);
   seedSessions(world, owner);
 
-  const lakeHouse = addHome(world, owner, 'Lake House', 1);
+  const lakeHouse = addHome(world, owner, world.say('Lake House'), 1);
   furnish(world, lakeHouse, LAKE_HOUSE);
   lakeHouse.picture = '/media/homes/lake-house.png';
   lakeHouse.plan = { picture: '/media/plan.png', scale: 8 };
@@ -130,27 +131,32 @@ export function seedWorld(extraSwitches = 0): World {
   inviteMember(world, lakeHouse, member);
   markSpecialDevices(world);
 
-  const workshop = addHome(world, owner, 'Workshop', 2);
+  const workshop = addHome(world, owner, world.say('Workshop'), 2);
   furnish(world, workshop, WORKSHOP);
   workshop.picture = '/media/homes/workshop.png';
   device(world, 25).bridgedBy = device(world, 26).devicePk;
   device(world, 30).online = false;
 
-  furnish(world, addHome(world, member, 'Studio', 3), STUDIO);
+  furnish(world, addHome(world, member, world.say('Studio'), 3), STUDIO);
   seedScenes(world);
   addSwitches(world, workshop, extraSwitches);
   return world;
 }
 
-function person(phone: string, password: string, lastName: string) {
-  return { country: 1, phone, password, firstName: 'Demo', lastName };
+function person({ say }: World, phone: string, password: string, lastName: string) {
+  return { country: 1, phone, password, firstName: say('Demo'), lastName: say(lastName) };
 }
 
 function furnish(world: World, home: Home, zones: readonly ZoneSeed[]) {
   for (const row of zones) {
-    const zone = addZone(world, home, row.name, row.pk);
+    const zone = addZone(world, home, world.say(row.name), row.pk);
     for (const [pk, uiType, name, outputs] of row.devices) {
-      addDevice(world, zone, { pk, uiType, name, outputs });
+      addDevice(world, zone, {
+        pk,
+        uiType,
+        name: world.say(name),
+        outputs: outputs?.map(world.say),
+      });
     }
   }
 }
@@ -190,7 +196,7 @@ function seedSessions(world: World, user: User) {
       user,
       appId: `seed-${at + 1}`,
       platform,
-      deviceName,
+      deviceName: world.say(deviceName),
       appVersion: 5.76,
       lastOnline: Date.now() - daysAgo * 86_400_000,
     };

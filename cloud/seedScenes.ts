@@ -191,8 +191,8 @@ export function seedScenes(world: World) {
     if (!home) throw new Error(`The seed has no home ${row.home}`);
     const scene: Scene = {
       pk: row.pk,
-      name: row.name,
-      description: row.description,
+      name: world.say(row.name),
+      description: world.say(row.description),
       home,
       active: !row.off && (row.at !== undefined || row.when !== undefined),
       moments: row.at ? [{ pk: row.pk, ...row.at }] : [],

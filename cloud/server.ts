@@ -26,6 +26,7 @@ const USUAL: CloudSettings = {
   brand: 'ORIVAN',
   app: null,
   controlPort: null,
+  seedLanguage: 'en',
   lively: false,
 };
 
@@ -63,7 +64,7 @@ function createCloud(settings: CloudSettings): Cloud {
     clock,
     journal,
     rules: createRules(),
-    world: emptyWorld(),
+    world: emptyWorld(settings.seedLanguage),
     causes: new Set(),
     onChange: (installed, channel, before) => noticeChange(cloud, installed, channel, before),
     sockets: createSockets({

@@ -2,7 +2,7 @@ import type { Cloud } from './cloud.ts';
 import { seeVisitor } from './devices/doorbell.ts';
 import { reconfigure } from './devices/gateway.ts';
 import { change, report, viewersOf } from './devices/reports.ts';
-import { flag, list, record, text, whole } from './fields.ts';
+import { flag, list, oneOf, record, text, whole } from './fields.ts';
 import type { Fields } from './fields.ts';
 import type { Channel, Installed, Outcome, Release } from './records.ts';
 import { invalid } from './replies.ts';
@@ -28,12 +28,6 @@ export function steer(cloud: Cloud, device: Installed, fields: Fields) {
     report(cloud, device, device.channels);
   }
   for (const [channel, patch] of changes) changeByHand(cloud, device, channel, patch);
-}
-
-function oneOf<T>(allowed: readonly T[], fields: Fields, key: string): T {
-  const found = allowed.find((value) => value === fields[key]);
-  if (found === undefined) throw invalid(`${key} must be one of ${allowed.join(', ')}.`);
-  return found;
 }
 
 function readOutcome(fields: Fields): Outcome {

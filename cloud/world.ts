@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { kindOf } from './devices/kinds.ts';
-import { GATEWAY_START } from './devices/gatewayPoints.ts';
+import { gatewayStart } from './devices/gatewayPoints.ts';
+import { inLanguage } from './language.ts';
+import type { Language } from './language.ts';
 import type {
   Access,
   AccessPoint,
@@ -37,6 +39,9 @@ type Kind =
 
 /** Everything that the service knows. A restart or a reset makes a new one from the seed. */
 export interface World {
+  language: Language;
+  /** In the world's language, by the English text. */
+  say: (english: string) => string;
   users: Map<number, User>;
   sessions: Map<number, Session>;
   /** Sessions by their token. */
@@ -63,9 +68,11 @@ export interface World {
 const FIRST_FREE_PK = 1000;
 const FIRST_FREE_CHANNEL = 100_000;
 
-export function emptyWorld(): World {
+export function emptyWorld(language: Language): World {
   const last = new Map<Kind, number>([['channel', FIRST_FREE_CHANNEL]]);
   return {
+    language,
+    say: (english) => inLanguage(language, english),
     users: new Map(),
     sessions: new Map(),
     tokens: new Map(),
@@ -168,9 +175,14 @@ export const NEWER_RELEASE: Release = {
   changes: 'Faster switching. Quicker reconnection after a power cut.',
 };
 
-export function productOf(uiType: number): Product {
+export function productOf(world: World, uiType: number): Product {
   const kind = kindOf(uiType);
-  return { key: kind.key, name: kind.name, uiType, picture: `/media/products/${kind.picture}.png` };
+  return {
+    key: kind.key,
+    name: world.say(kind.name),
+    uiType,
+    picture: `/media/products/${kind.picture}.png`,
+  };
 }
 
 export interface NewDevice {
@@ -200,7 +212,7 @@ export function addDevice(world: World, zone: Zone, fresh: NewDevice): Installed
     link: 'MQTT',
     mac: fresh.mac ?? macOf(devicePk),
     partNumber: `SH-${String(fresh.uiType).padStart(2, '0')}`,
-    product: productOf(fresh.uiType),
+    product: productOf(world, fresh.uiType),
     online: true,
     needsUpdate: false,
     bridgedBy: null,
@@ -228,20 +240,27 @@ const START_SETTINGS: Record<string, number> = { networkled: 1, localapi: 1, bac
 
 function startChannels(world: World, fresh: NewDevice): Channel[] {
   const kind = kindOf(fresh.uiType);
-  const data = fresh.uiType === 30 ? GATEWAY_START : kind.channels.map((channel) => channel.start);
+  const data =
+    fresh.uiType === 30 ? gatewayStart(world.say) : kind.channels.map((channel) => channel.start);
   return data.map((start, index) => ({
     pk: fresh.pk ? fresh.pk * 100 + index : world.nextPk('channel'),
     index,
-    name: fresh.outputs?.[index] ?? channelName(fresh.name, start, index, data.length),
+    name: fresh.outputs?.[index] ?? channelName(world, fresh.name, start, index, data.length),
     version: Object.keys(start).length > 0 ? 1n : 0n,
     data: start,
     ...(fresh.uiType === 30 && { described: 1n }),
   }));
 }
 
-function channelName(device: string, { title }: ChannelData, index: number, count: number) {
+function channelName(
+  { language, say }: World,
+  device: string,
+  { title }: ChannelData,
+  index: number,
+  count: number,
+) {
   if (typeof title === 'string') return title;
-  return count > 1 ? `Output ${index + 1}` : device;
+  return count > 1 ? `${say('Output')} ${(index + 1).toLocaleString(language)}` : device;
 }
 
 // Locally administered addresses, so that none belongs to a real device.

@@ -3,8 +3,8 @@ import { environmentOf } from './bundle/bundle.ts';
 import { startLocalCloud } from './localCloud.ts';
 import { fail, hand } from './processes.ts';
 
-const cloud = await startLocalCloud({ port: PORT, lively: true }).catch((error: Error) =>
-  fail(error.message),
+const cloud = await startLocalCloud({ port: PORT, lively: true, language: 'fa' }).catch(
+  (error: Error) => fail(error.message),
 );
 console.log(`The local cloud runs at ${cloud.url}; sign in with 7700900101 and owner-pass.`);
 

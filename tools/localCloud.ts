@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createInterface } from 'node:readline';
 import { fileURLToPath } from 'node:url';
+import type { Language } from '../cloud/language.ts';
 
 export interface LocalCloud {
   url: string;
@@ -21,6 +22,8 @@ export interface LocalCloudOptions {
   controls?: boolean;
   /** Readings drift, as they do in a real home. */
   lively?: boolean;
+  /** In which the seeded homes are named, unless SEED_LANGUAGE says otherwise; English without it. */
+  language?: Language;
 }
 
 const MAIN = fileURLToPath(new URL('../cloud/main.ts', import.meta.url));
@@ -30,6 +33,7 @@ export async function startLocalCloud(options: LocalCloudOptions): Promise<Local
   const child = spawn(process.execPath, [MAIN], {
     stdio: ['ignore', 'pipe', 'pipe'],
     env: {
+      SEED_LANGUAGE: options.language,
       ...process.env,
       APP: options.app ?? '',
       HOST: options.host ?? '127.0.0.1',

@@ -15,6 +15,7 @@ const cloud = await startLocalCloud({
   host: process.env.HOST || '0.0.0.0',
   port: PORT,
   lively: true,
+  language: 'fa',
 }).catch((error: Error) => fail(error.message));
 
 const { port } = new URL(cloud.url);

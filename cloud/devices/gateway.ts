@@ -31,7 +31,11 @@ export function takeGatewayCommand(
   if (request === undefined)
     return problem ?? set(cloud, installed, channel, written(channel.data, data), {});
   const answer = (status: string, error?: string) => ({
-    write: { request_id: request, status, ...(error !== undefined && { error }) },
+    write: {
+      request_id: request,
+      status,
+      ...(error !== undefined && { error: cloud.world.say(error) }),
+    },
   });
   if (problem) return change(cloud, installed, channel, answer('failed', problem));
   return walk(cloud, installed, channel, data, answer);

@@ -41,7 +41,15 @@ const choice = (value: string, label: string, icon: string, color: string) => ({
   color,
 });
 
-const ROWS: readonly ChannelData[] = [
+interface Row extends ChannelData {
+  title: string;
+  group: string;
+  description?: string;
+  error?: string;
+  options?: readonly ReturnType<typeof choice>[];
+}
+
+const ROWS: readonly Row[] = [
   {
     key: 'supply',
     title: 'Supply temperature',
@@ -219,21 +227,36 @@ function idOf(place: number): string {
   return `3f2b8c1e-5d4a-4e6f-9a7b-0c1d2e3f4a${(0x10 + place).toString(16)}`;
 }
 
-/** Data of the gateway's channels by slot: the datapoints, one that was removed and one free slot. */
-export const GATEWAY_START: readonly ChannelData[] = [
-  ...ROWS.map((row, place) => ({
+/**
+ * Data of the gateway's channels by slot: the datapoints, one that was removed and one free slot.
+ * `say` puts their texts into the household's language.
+ */
+export function gatewayStart(say: (english: string) => string): ChannelData[] {
+  const points = ROWS.map((row, place) => ({
     ...PLAIN,
     datapoint_id: idOf(place),
     sort_index: place * 10,
     ...row,
-  })),
-  {
+    ...textsOf(row, say),
+  }));
+  const removed = {
     kind: 'modbus_datapoint',
     schema: 2,
     configured: false,
     enabled: false,
     datapoint_id: idOf(ROWS.length),
     revision: 2,
-  },
-  {},
-];
+  };
+  return [...points, removed, {}];
+}
+
+function textsOf(row: Row, say: (english: string) => string) {
+  const { title, description, group, error, options } = row;
+  return {
+    title: say(title),
+    group: say(group),
+    ...(description && { description: say(description) }),
+    ...(error && { error: say(error) }),
+    ...(options && { options: options.map((option) => ({ ...option, label: say(option.label) })) }),
+  };
+}

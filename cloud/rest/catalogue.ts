@@ -1,23 +1,23 @@
 import type { Route } from '../api.ts';
-import { CATALOGUE, CATEGORIES, productName } from '../catalogue.ts';
+import { CATALOGUE, CATEGORIES } from '../catalogue.ts';
 import type { CatalogueProduct } from '../catalogue.ts';
-import { kindOf } from '../devices/kinds.ts';
 import { missing } from '../replies.ts';
+import { address } from '../views.ts';
+import { productOf } from '../world.ts';
+import type { World } from '../world.ts';
 import { requireBrand } from './start.ts';
 
-function summary(product: CatalogueProduct, origin: string) {
-  const { picture } = kindOf(product.uiType);
-  return {
-    pk: product.pk,
-    name: productName(product),
-    product_pic: `${origin}/media/products/${picture}.png`,
-  };
+function summary(world: World, { pk, uiType }: CatalogueProduct, origin: string) {
+  const { name, picture } = productOf(world, uiType);
+  return { pk, name, product_pic: address(origin, picture) };
 }
 
-function detail(product: CatalogueProduct, origin: string) {
-  const { description, tutorial, registration } = product;
+function detail(world: World, product: CatalogueProduct, origin: string) {
+  const description = product.description.map(world.say);
+  const tutorial = product.tutorial.map(world.say);
+  const registration = product.registration.map(world.say);
   return {
-    ...summary(product, origin),
+    ...summary(world, product, origin),
     description_text_1: description[0],
     description_text_2: description[1],
     description_video_1: '',
@@ -41,7 +41,7 @@ export const CATALOGUE_ROUTES: readonly Route[] = [
       requireBrand(cloud, word);
       return CATEGORIES.map(({ pk, name, picture }) => ({
         pk,
-        name,
+        name: cloud.world.say(name),
         category_pic: `${origin}/media/categories/${picture}.png`,
       }));
     },
@@ -53,17 +53,17 @@ export const CATALOGUE_ROUTES: readonly Route[] = [
       requireBrand(cloud, word);
       if (!CATEGORIES.some((category) => category.pk === pk)) throw missing();
       return CATALOGUE.filter(({ category }) => category === pk).map((product) =>
-        summary(product, origin),
+        summary(cloud.world, product, origin),
       );
     },
   },
   {
     method: 'GET',
     path: 'product/detail/#',
-    answer({ pk, origin }) {
+    answer({ cloud, pk, origin }) {
       const product = CATALOGUE.find((entry) => entry.pk === pk);
       if (!product) throw missing('This product is no longer sold.');
-      return detail(product, origin);
+      return detail(cloud.world, product, origin);
     },
   },
 ];

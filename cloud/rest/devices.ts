@@ -66,7 +66,16 @@ export const DEVICE_ROUTES: readonly Route[] = [
     answer({ cloud, user, pk }) {
       const { zone, current, latest } = requireDevice(cloud, user, pk, 4);
       allowed(zone.home, user, 'edit');
-      return { current: { pk: current.pk, version: current.version }, latest };
+      const { say } = cloud.world;
+      const texts = {
+        notes: say(latest.notes),
+        warnings: say(latest.warnings),
+        changes: say(latest.changes),
+      };
+      return {
+        current: { pk: current.pk, version: current.version },
+        latest: { ...latest, ...texts },
+      };
     },
   },
 ];

@@ -56,8 +56,7 @@ export const PROFILE_ROUTES: readonly Route[] = [
     path: 'user/google_account',
     answer({ user, fields }) {
       text(fields, 'access_token', 1, 4000);
-      const name = `${user.firstName}.${user.lastName}`.toLowerCase().replace(/\s+/g, '.');
-      user.google = { email: `${name}@example.com`, picture: null };
+      user.google = { email: `user${user.pk}@example.com`, picture: null };
       return user.google;
     },
   },

@@ -33,9 +33,9 @@ function register({ cloud, user, fields, origin }: Call) {
   const device = world.joined.get(mac);
   if (device?.regId !== regId) throw missing('The device is not online yet.');
 
-  const zone = home.zones[0] ?? addZone(world, home, 'My room');
+  const zone = home.zones[0] ?? addZone(world, home, world.say('My room'));
   const { uiType, devicePk, deviceId } = device;
-  const { name } = productOf(uiType);
+  const { name } = productOf(world, uiType);
   const fresh = addDevice(world, zone, { uiType, name, devicePk, deviceId, mac, regId });
   replaceAccessPoint(world, device);
   fresh.online = false;
@@ -72,7 +72,7 @@ export const ACCESS_POINT_ROUTES: readonly Route[] = [
     open: true,
     answer(call) {
       const { mac, uiType } = reach(call);
-      return { mac_address: mac, model: productOf(uiType).key };
+      return { mac_address: mac, model: productOf(call.cloud.world, uiType).key };
     },
   },
   {

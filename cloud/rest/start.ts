@@ -65,9 +65,10 @@ export const START_ROUTES: readonly Route[] = [
     method: 'GET',
     path: 'country/list',
     open: true,
-    answer: ({ origin }) =>
-      COUNTRIES.map(({ picture, ...country }) => ({
+    answer: ({ cloud, origin }) =>
+      COUNTRIES.map(({ picture, name, ...country }) => ({
         ...country,
+        name: cloud.world.say(name),
         country_pic: `${origin}/media/flags/${picture}.png`,
       })),
   },
@@ -89,9 +90,15 @@ export const START_ROUTES: readonly Route[] = [
   {
     method: 'POST',
     path: 'introduction/list',
-    answer({ fields, origin }) {
+    answer({ cloud, fields, origin }) {
       appVersion(fields, 'version');
-      return SLIDES.map((slide) => ({ ...slide, image: `${origin}/media/${slide.image}` }));
+      const { say } = cloud.world;
+      return SLIDES.map(({ title, image, description, bg_color }) => ({
+        title: say(title),
+        image: `${origin}/media/${image}`,
+        description: say(description),
+        bg_color,
+      }));
     },
   },
 ];

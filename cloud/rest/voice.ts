@@ -19,29 +19,32 @@ function usableLight(home: Home, user: User): Installed | undefined {
     );
 }
 
+const SENTENCES = {
+  en: {
+    wish: 'Switch the light',
+    nothing: 'I found no light that I can switch.',
+    switched: (light: string, on: boolean) => `${light} is ${on ? 'on' : 'off'}.`,
+  },
+  fa: {
+    wish: 'چراغ را روشن یا خاموش کن',
+    nothing: 'چراغی پیدا نکردم که بتوانم روشن یا خاموش کنم.',
+    switched: (light: string, on: boolean) => `«${light}» ${on ? 'روشن' : 'خاموش'} شد.`,
+  },
+};
+
 /** Understands every recording as a wish to switch the first light over. */
 function answer({ cloud, user, fields }: Call) {
   const home = requireHome(cloud, user, Number(text(fields, 'family_id', 1)));
   if (!isFile(fields.audio) || fields.audio.bytes.length === 0) {
     throw invalid('The recording is empty.');
   }
+  const { wish, nothing, switched } = SENTENCES[cloud.world.language];
+  const heard = { transcript: wish, reply_audio_base64: CHIME };
   const light = usableLight(home, user);
-  if (!light) {
-    return {
-      status: 'NO_ACTION',
-      transcript: 'Switch the light',
-      reply_text: 'I found no light that I can switch.',
-      reply_audio_base64: CHIME,
-    };
-  }
+  if (!light) return { ...heard, status: 'NO_ACTION', reply_text: nothing };
   const value = light.channels[0]?.data.value === 1 ? 0 : 1;
   takeCommand(cloud, light, 0, { data: { value }, manages: false });
-  return {
-    status: 'SUCCESS',
-    transcript: `Switch the ${light.name.toLowerCase()} ${value ? 'on' : 'off'}`,
-    reply_text: `${light.name} is ${value ? 'on' : 'off'}.`,
-    reply_audio_base64: CHIME,
-  };
+  return { ...heard, status: 'SUCCESS', reply_text: switched(light.name, value === 1) };
 }
 
 export const VOICE_ROUTES: readonly Route[] = [
