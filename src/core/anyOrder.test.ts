@@ -5,8 +5,8 @@ import { report as reportNetwork } from '../platform/__mocks__/network';
 import { secrets } from '../platform/__mocks__/secureStore';
 import { familyApi } from './api/endpoints/familyApi';
 import { createSelectedFamily } from './family/createSelectedFamily';
+import { liveHome } from './family/liveHome';
 import { channelVersion } from './model/channelVersion';
-import { mergeDeviceRegistration, type RegistrationReport } from './model/merge';
 import type { Registration } from './model/types';
 import { panelRuntime } from './panel/panelRuntime';
 import { sessionStore } from './session/sessionStore';
@@ -73,8 +73,7 @@ interface Stack {
   generation: number;
   token: string;
   home: ReturnType<typeof createSelectedFamily>;
-  lamp: Registration;
-  /** The newest version that the card was told of. */
+  /** The newest version of the lamp that its readers saw. */
   newest: bigint;
   unmount: () => void;
 }
@@ -82,8 +81,8 @@ let stack: Stack | null = null;
 let reportsHeard = 0;
 const socket = new UserWebsocket(network.open);
 
-const versionOf = ({ device }: RegistrationReport) =>
-  channelVersion(Object.values(device?.channels ?? {})[0]?.version) ?? 0n;
+const versionOf = ({ device }: Registration) =>
+  channelVersion(Object.values(device.channels)[0]?.version) ?? 0n;
 
 /** Screens follow the session a moment later than it changes: this is a step of its own. */
 function mountScreens(): void {
@@ -95,28 +94,11 @@ function mountScreens(): void {
   const home = createSelectedFamily({
     loadDeep: familyApi.getFamilyDeep,
     storage: selectedFamilyStore,
+    home: liveHome,
     panel: panelRuntime,
   });
-  const mounted: Stack = {
-    generation,
-    token,
-    home,
-    lamp: { pk: LAMP, name: '', device: { pk: 70, device_id: 'lamp', channels: [] } },
-    newest: 0n,
-    unmount: home.start(),
-  };
-  const show = (report: RegistrationReport) => {
-    mounted.lamp = mergeDeviceRegistration(mounted.lamp, report);
-    const told = versionOf(report);
-    if (told > mounted.newest) mounted.newest = told;
-  };
-  home.subscribe(({ selectedFamily }) =>
-    selectedFamily?.zones.flatMap((zone) => zone.registrations).forEach(show),
-  );
-  socket.subscribe('new_state', LAMP, ({ registration }) => {
-    reportsHeard += 1;
-    show(registration);
-  });
+  const mounted: Stack = { generation, token, home, newest: 0n, unmount: home.start() };
+  socket.subscribe('new_state', LAMP, () => (reportsHeard += 1));
   socket.connect();
   stack = mounted;
 }
@@ -180,9 +162,14 @@ function check(): void {
     expect([secrets.has('authToken'), entries.has('selected_family')]).toEqual([false, false]);
   }
   if (!stack) return;
-  const { selectedFamily } = stack.home.getSnapshot();
-  if (selectedFamily) expect(selectedFamily.name).toBe(`Token ${stack.token}`);
-  expect(versionOf(stack.lamp)).toBe(stack.newest);
+  const { family } = liveHome.getSnapshot();
+  const lamp = liveHome.device(LAMP);
+  expect(lamp === null).toBe(family === null);
+  if (!family || !lamp) return;
+  expect(family.name).toBe(`Token ${stack.token}`);
+  expect(family.zones[0]?.registrations[0]).toBe(lamp);
+  expect(versionOf(lamp)).toBeGreaterThanOrEqual(stack.newest);
+  stack.newest = versionOf(lamp);
 }
 
 beforeEach(() => {

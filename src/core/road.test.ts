@@ -16,7 +16,8 @@ vi.stubEnv('TEST_SERVER', cloud.url);
 const { familyApi } = await import('./api/endpoints/familyApi');
 const { userApi } = await import('./api/endpoints/userApi');
 const { createSelectedFamily } = await import('./family/createSelectedFamily');
-const { channelValue, mergeDeviceRegistration } = await import('./model/merge');
+const { liveHome } = await import('./family/liveHome');
+const { channelValue } = await import('./model/merge');
 const { panelRuntime } = await import('./panel/panelRuntime');
 const { sessionStore } = await import('./session/sessionStore');
 const { UserWebsocket } = await import('./socket/userWebsocket');
@@ -51,6 +52,7 @@ function openHome() {
   const home = createSelectedFamily({
     loadDeep: familyApi.getFamilyDeep,
     storage: selectedFamilyStore,
+    home: liveHome,
     panel: panelRuntime,
   });
   const stop = home.start();
@@ -68,17 +70,9 @@ it('leads from sign-in to a lamp that lights, through a lost network, to the end
   expect(restored.ok && sessionStore.confirmRestore(restored.generation)).toBe(true);
   const home = openHome();
   await vi.waitFor(() => expect(home.getSnapshot().status).toBe('ready'));
-  const registrations = home
-    .getSnapshot()
-    .selectedFamily?.zones.flatMap((zone) => zone.registrations);
-  let light = registrations?.find(({ pk }) => pk === CEILING_LIGHT);
-  if (!light) throw new Error('The home has no ceiling light');
 
   const socket = new UserWebsocket();
-  socket.subscribe('new_state', CEILING_LIGHT, ({ registration }) => {
-    light = light && mergeDeviceRegistration(light, registration, { fresh: true });
-  });
-  const lamp = () => Object.values(light?.device.channels ?? [])[0];
+  const lamp = () => Object.values(liveHome.device(CEILING_LIGHT)?.device.channels ?? [])[0];
   const isOn = () => channelValue(lamp());
   const press = (value: number) =>
     socket.send({ command: 'update_state', pk: CEILING_LIGHT, index: 0, data: { value } });

@@ -1,4 +1,4 @@
-import type { Family, FamilySummary, Registration, ResourceId } from './model/types';
+import type { ResourceId } from './model/types';
 
 /** Every screen is reached by its name in this table. */
 export const routes = Object.freeze({
@@ -38,7 +38,10 @@ export const routes = Object.freeze({
 
 export type RouteName = (typeof routes)[keyof typeof routes];
 
-/** What the navigating screen passes along. Features add the parameters of their own screens here. */
+/**
+ * What the navigating screen passes along: plain values that survive a reload of the page. The screen
+ * reads the live home by them. Features add the parameters of their own screens here.
+ */
 export type RouteParams = {
   Welcome: undefined;
   Login: undefined;
@@ -52,18 +55,15 @@ export type RouteParams = {
   Account: undefined;
   Camera: undefined;
   Music: undefined;
-  FamilySettings: { family: Family | FamilySummary | null };
-  ZoneEdit: { family: Family; zonePK: ResourceId | null; familyPK?: ResourceId };
-  ZoneDetail: {
-    familyPK: ResourceId;
-    initialZonePK: ResourceId;
-    initialZoneIndex: number;
-    family: Family;
-  };
-  RegistrationEdit: { registration: Registration };
-  RegistrationAbout: { registration: Registration };
-  RegistrationUpdate: { registration: Registration };
-  RegistrationSettings: { registration: Registration };
+  /** Null makes a new one. */
+  FamilySettings: { familyPK: ResourceId | null };
+  /** Of the home on the screen; null makes a new one. */
+  ZoneEdit: { zonePK: ResourceId | null };
+  ZoneDetail: { zonePK: ResourceId };
+  RegistrationEdit: { registrationPK: ResourceId };
+  RegistrationAbout: { registrationPK: ResourceId };
+  RegistrationUpdate: { registrationPK: ResourceId };
+  RegistrationSettings: { registrationPK: ResourceId };
 };
 
 declare global {

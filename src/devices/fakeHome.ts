@@ -1,13 +1,6 @@
-import { type AccessLevel, createDeviceAccessContext } from '../core/model/access';
-import { mergeDeviceRegistration } from '../core/model/merge';
-import type {
-  Channel,
-  Device,
-  Family,
-  FamilySelectionStatus,
-  PlainRecord,
-  Registration,
-} from '../core/model/types';
+import { createLiveHome } from '../core/family/liveHome';
+import type { AccessLevel } from '../core/model/access';
+import type { Channel, Device, Family, PlainRecord, Registration } from '../core/model/types';
 import type { InteractionOwner } from './interaction/interactionOwner';
 
 interface FakeDevice extends Partial<Device> {
@@ -17,8 +10,9 @@ interface FakeDevice extends Partial<Device> {
   version?: number;
 }
 
-/** For tests: one home with one room and one device, whose rights and state the test changes. */
+/** For tests: the live home with one room and one device, of which the test brings news. */
 export function createFakeHome({ states, version, ...device }: FakeDevice) {
+  const live = createLiveHome();
   const listed: Registration = {
     pk: 12,
     name: 'Lamp',
@@ -31,50 +25,33 @@ export function createFakeHome({ states, version, ...device }: FakeDevice) {
       ...device,
     },
   };
-  let status: FamilySelectionStatus = 'ready';
-  let family: Family = {
-    pk: 1,
-    name: 'Home',
-    zones: [{ pk: 5, name: 'Room', permission: { level: 1 }, registrations: [listed] }],
-  };
-  let live = listed;
 
-  /** The live copy as a widget receives it after something changed. */
-  function reg(): Registration {
-    const zone = family.zones[0];
-    const getScope = () => ({ selectedFamily: family, status });
-    const context = { homeID: family.pk, ready: status === 'ready', getScope };
-    const __accessContext = createDeviceAccessContext(listed, undefined, zone, context);
-    return { ...live, __accessContext };
+  /** The home is read anew. */
+  function load(level: AccessLevel = 1, registration = listed): void {
+    const room = { pk: 5, name: 'Room', permission: { level }, registrations: [registration] };
+    const home: Family = { pk: 1, name: 'Home', permission: { edit: true }, zones: [room] };
+    live.takeHome(home, live.ask());
+    live.show({ isShown: true, isConfirmed: true });
   }
-
-  const merge = (channels: readonly Partial<Channel>[], fresh: boolean) => {
-    const report = { device: { channels: channels.map((channel) => ({ data: {}, ...channel })) } };
-    live = mergeDeviceRegistration(live, report, { fresh });
-    return reg();
-  };
+  load();
 
   return {
+    live,
     listed,
-    reg,
-    family: () => family,
-    status: () => status,
+    load,
+    device: () => live.device(12) ?? listed,
+    /** The home is being read: nothing may be sent. */
+    beginLoad: () => live.show({ isShown: true, isConfirmed: false }),
     /** The device speaks. */
-    report: (...channels: Partial<Channel>[]) => merge(channels, true),
-    /** The service is read anew, which tells nothing about commands. */
-    reload: (...channels: Partial<Channel>[]) => merge(channels, false),
-    change(fields: Partial<Device>): Registration {
-      live = { ...live, device: { ...live.device, ...fields } };
-      return reg();
-    },
-    load(next: FamilySelectionStatus, level?: AccessLevel): Registration {
-      status = next;
-      if (level) {
-        const zones = family.zones.map((zone) => ({ ...zone, permission: { level } }));
-        family = { ...family, zones };
-      }
-      return reg();
-    },
+    report: (...channels: Partial<Channel>[]) =>
+      live.takeReport({
+        pk: 12,
+        device: { channels: channels.map((channel) => ({ data: {}, ...channel })) },
+      }),
+    change: (fields: Partial<Device>) => live.takeReport({ pk: 12, device: fields }),
+    /** The service is read anew with other channels, which tells nothing about commands. */
+    reload: (...channels: Channel[]) =>
+      load(1, { ...listed, device: { ...listed.device, channels } }),
   };
 }
 

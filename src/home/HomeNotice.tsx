@@ -1,12 +1,15 @@
 import { isSameFamily } from '../core/family/selection';
+import { useFamilyOperations, useFamilySelection } from '../core/family/SelectedFamilyProvider';
 import { i18n } from '../i18n/i18n';
 import { AppNotice } from '../ui/state/AppNotice';
 import type { HomesModel } from './useHomes';
 
 /** What could not be loaded while a home is on the screen, and a way to try again. */
-export function HomeNotice({ homes, selection, list }: HomesModel) {
-  const { selectedFamily, requestedFamily, familySelectionError } = selection;
-  const hasFailed = familySelectionError !== null;
+export function HomeNotice({ homes, list }: HomesModel) {
+  const { clearFamilySelectionError } = useFamilyOperations();
+  const selectedFamily = useFamilySelection((selection) => selection.selectedFamily);
+  const requestedFamily = useFamilySelection((selection) => selection.requestedFamily);
+  const hasFailed = useFamilySelection(({ error }) => error !== null);
   if (hasFailed && requestedFamily && !isSameFamily(requestedFamily, selectedFamily)) {
     return (
       <AppNotice
@@ -14,7 +17,7 @@ export function HomeNotice({ homes, selection, list }: HomesModel) {
         message={i18n.t('home.familySwitchFailedMessage', { family: requestedFamily.name })}
         onRetry={() => void homes.selectFamily(requestedFamily)}
         secondaryLabel={i18n.t('home.keepCurrentFamily')}
-        onSecondaryPress={selection.clearFamilySelectionError}
+        onSecondaryPress={clearFamilySelectionError}
       />
     );
   }

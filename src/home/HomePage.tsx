@@ -1,10 +1,11 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState, type ComponentType, type ReactNode } from 'react';
 import { View } from 'react-native';
-import type { Family, FamilySummary, ResourceId } from '../core/model/types';
+import type { FamilySummary, ResourceId } from '../core/model/types';
 import { routes } from '../core/routes';
 import { useUserWebSocketState } from '../core/socket/useUserWebSocketState';
 import { useCanOpen } from '../core/useCanOpen';
+import { DeviceMenuProvider } from '../devices/menu/DeviceMenuProvider';
 import { i18n } from '../i18n/i18n';
 import { AppRequestState } from '../ui/state/AppRequestState';
 import { AppScreen } from '../ui/surface/AppScreen';
@@ -22,6 +23,7 @@ import {
   VIEW_FLOOR_PLAN,
   VIEW_ZONES,
 } from './homeViews';
+import { useShownHome } from './useShownHome';
 import { HomeFamily } from './zones/HomeFamily';
 
 const VIEWS: Record<HomeView, ComponentType<HomeViewProps>> = {
@@ -51,12 +53,21 @@ export function HomePage({
   notice,
   ...viewProps
 }: Props) {
-  const { family } = viewProps;
   const { connected } = useUserWebSocketState();
   const [room, setRoom] = useState<ResourceId>();
-  const offered = allowedViews.filter(
-    (candidate) => candidate !== VIEW_FLOOR_PLAN || isFloorPlanActive(family.floor_plan_active),
+  const home = useShownHome(
+    (family) =>
+      family && {
+        pk: family.pk,
+        name: family.name,
+        family_pic: family.family_pic,
+        icon_name: family.icon_name,
+        hasPlan: isFloorPlanActive(family.floor_plan_active),
+        isEmpty: family.zones.length === 0,
+      },
   );
+  if (!home) return null;
+  const offered = allowedViews.filter((candidate) => candidate !== VIEW_FLOOR_PLAN || home.hasPlan);
   const shown = view && (offered.includes(view) ? view : VIEW_ZONES);
   const Content = shown && VIEWS[shown];
   function change(next: HomeView, zonePK?: ResourceId): void {
@@ -65,42 +76,44 @@ export function HomePage({
   }
   let content: ReactNode = Content && (
     <Content
-      key={family.pk}
+      key={home.pk}
       {...viewProps}
       zonePK={room}
       onShowRoom={(zonePK) => change(VIEW_DEVICES, zonePK)}
     />
   );
   if (offered.length === 0) content = <AppRequestState state="permission" />;
-  else if (family.zones.length === 0) content = <NoZones family={family} />;
+  else if (home.isEmpty) content = <NoZones />;
 
   return (
-    <AppScreen>
-      <HomeHeader
-        families={families}
-        selected={family}
-        onSelectFamily={onSelectFamily}
-        isConnected={connected}
-      />
-      {notice}
-      {family.zones.length > 0 && offered.length > 1 ? (
-        <HomeViewSwitcher views={offered} value={shown} onChange={(next) => change(next)} />
-      ) : null}
-      <View style={{ flex: 1, width: '100%', alignItems: 'center' }}>{content}</View>
-    </AppScreen>
+    <DeviceMenuProvider>
+      <AppScreen>
+        <HomeHeader
+          families={families}
+          selected={home}
+          onSelectFamily={onSelectFamily}
+          isConnected={connected}
+        />
+        {notice}
+        {!home.isEmpty && offered.length > 1 ? (
+          <HomeViewSwitcher views={offered} value={shown} onChange={(next) => change(next)} />
+        ) : null}
+        <View style={{ flex: 1, width: '100%', alignItems: 'center' }}>{content}</View>
+      </AppScreen>
+    </DeviceMenuProvider>
   );
 }
 
-function NoZones({ family }: { family: Family }) {
+function NoZones() {
   const navigation = useNavigation();
   const canOpen = useCanOpen();
-  const mayAdd = family.permission?.edit === true && canOpen(routes.ZONE_EDIT);
+  const mayEdit = useShownHome((home) => home?.permission?.edit === true);
   return (
     <EmptyState
       icon="dashboard-customize"
       title={i18n.t('home.noZonesTitle')}
-      ctaLabel={mayAdd ? i18n.t('home.noZonesCTA') : undefined}
-      onPress={() => navigation.navigate(routes.ZONE_EDIT, { family, zonePK: null })}
+      ctaLabel={mayEdit && canOpen(routes.ZONE_EDIT) ? i18n.t('home.noZonesCTA') : undefined}
+      onPress={() => navigation.navigate(routes.ZONE_EDIT, { zonePK: null })}
     />
   );
 }

@@ -1,3 +1,4 @@
+import { useFamilyOperations, useFamilySelection } from '../core/family/SelectedFamilyProvider';
 import type { FamilySummary } from '../core/model/types';
 import { usePanelPolicy } from '../core/panel/panelContexts';
 import { routes } from '../core/routes';
@@ -20,21 +21,24 @@ export function HomeScreen() {
 
 /** The homes of the account, one at a time. */
 function AccountHome() {
-  const model = useHomes();
-  const { homes, selection, list, isListLoaded } = model;
-  const { selectedFamily, familySelectionStatus: status } = selection;
-  const { view, changeView } = useHomeView(selection.shownFamilyID, viewKey);
+  const { homes, list, isListLoaded, shownID } = useHomes();
+  const { cancelFamilyRequest } = useFamilyOperations();
+  const selected = useFamilySelection(({ selectedFamily }) => selectedFamily);
+  const isSwitching = useFamilySelection(({ status }) => status === 'switching');
+  const { view, changeView } = useHomeView(shownID, viewKey);
   const creation = useCreationEntry();
 
-  if (!selectedFamily) {
-    const isLooking = !isListLoaded || list.loading || (list.refreshing && status !== 'switching');
-    return <AppScreen loading={isLooking}>{isLooking ? null : <NoHome {...model} />}</AppScreen>;
+  if (!selected) {
+    const isLooking = !isListLoaded || list.loading || (list.refreshing && !isSwitching);
+    return (
+      <AppScreen loading={isLooking}>
+        {isLooking ? null : <NoHome {...{ homes, list }} />}
+      </AppScreen>
+    );
   }
   return (
     <HomePage
-      // Editing waits until the home is up to date.
-      family={status === 'ready' ? selectedFamily : { ...selectedFamily, permission: {} }}
-      families={[...(list.data ?? [selectedFamily]), ...creation]}
+      families={[...(list.data ?? [selected]), ...creation]}
       onSelectFamily={(family) => void homes.selectFamily(family)}
       view={view}
       onChangeView={(next) => {
@@ -43,8 +47,8 @@ function AccountHome() {
       }}
       getFamilyList={homes.getFamilyList}
       onRefresh={homes.refreshSelected}
-      onRefreshCancel={selection.cancelFamilyRequest}
-      notice={<HomeNotice {...model} />}
+      onRefreshCancel={cancelFamilyRequest}
+      notice={<HomeNotice {...{ homes, list }} />}
     />
   );
 }

@@ -1,4 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
+import { useFamilySelection } from '../core/family/SelectedFamilyProvider';
 import { routes } from '../core/routes';
 import { useCanOpen } from '../core/useCanOpen';
 import { i18n } from '../i18n/i18n';
@@ -7,7 +8,11 @@ import { EmptyState } from './EmptyState';
 import type { HomesModel } from './useHomes';
 
 /** Why there is no home on the screen, and what can be done about it. */
-export function NoHome({ homes, selection, list }: HomesModel) {
+export function NoHome({ homes, list }: HomesModel) {
+  const wanted = useFamilySelection(
+    ({ requestedFamily, preferredFamily }) => requestedFamily ?? preferredFamily,
+  );
+  const isSwitching = useFamilySelection(({ status }) => status === 'switching');
   if (list.failed) {
     return (
       <AppRequestState
@@ -18,10 +23,10 @@ export function NoHome({ homes, selection, list }: HomesModel) {
     );
   }
   const families = list.data ?? [];
-  const target = selection.requestedFamily ?? selection.preferredFamily ?? families[0];
+  const target = wanted ?? families[0];
   if (!target || families.length === 0) return <NoFamilies />;
   const family = target.name;
-  if (selection.familySelectionStatus === 'switching') {
+  if (isSwitching) {
     return (
       <AppRequestState
         state="loading"
@@ -48,7 +53,7 @@ function NoFamilies() {
       icon="home"
       title={i18n.t('home.noFamiliesTitle')}
       ctaLabel={canOpen(routes.FAMILY_SETTINGS) ? i18n.t('home.noFamiliesCTA') : undefined}
-      onPress={() => navigation.navigate(routes.FAMILY_SETTINGS, { family: null })}
+      onPress={() => navigation.navigate(routes.FAMILY_SETTINGS, { familyPK: null })}
     />
   );
 }

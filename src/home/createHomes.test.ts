@@ -3,6 +3,7 @@ import type { ApiReply } from '../core/api/apiBinding';
 import { CANCELLED } from '../core/api/http';
 import type { ApiResponse } from '../core/api/response';
 import { createSelectedFamily, type SelectedFamily } from '../core/family/createSelectedFamily';
+import { createLiveHome } from '../core/family/liveHome';
 import type { Family, FamilySummary, ResourceId } from '../core/model/types';
 import { createPanelRuntime } from '../core/panel/panelRuntime';
 import type { UserWebSocketState } from '../core/socket/protocol';
@@ -30,9 +31,11 @@ const shown = () => selection.getSnapshot().selectedFamily?.pk;
 
 /** As the screen does it: the list is asked for while the home of the last run loads. */
 async function start(): Promise<void> {
+  const live = createLiveHome();
   selection = createSelectedFamily({
     loadDeep,
-    panel: createPanelRuntime(),
+    home: live,
+    panel: createPanelRuntime(live),
     storage: {
       get: async () => stored,
       store: async (family) => void (stored = family),
@@ -145,14 +148,18 @@ it('looks for a home when the last one was lost', async () => {
   expect(shown()).toBe(1);
 });
 
-it.each<[UserWebSocketState[], number]>([
-  [['idle', 'connecting', 'connected'], 0],
-  [['connecting', 'reconnecting', 'connected'], 1],
-  [['connected', 'paused', 'reconnecting', 'connected'], 1],
-  [['connected', 'offline', 'reconnecting'], 0],
-])('reads the list again after a gap in the connection: %j', async (states, times) => {
+it.each<[UserWebSocketState[], number, number]>([
+  // What changed between the first reading and the first connection was reported to nobody.
+  [['idle', 'connecting', 'connected'], 0, 1],
+  [['connecting', 'reconnecting', 'connected'], 1, 1],
+  [['connected', 'paused', 'reconnecting', 'connected'], 1, 1],
+  [['connected', 'offline', 'reconnecting'], 0, 1],
+])('reads the home again after a gap in the connection: %j', async (states, lists, homeLoads) => {
   await start();
   requestFamilies.mockClear();
+  loadDeep.mockClear();
   states.forEach((state) => homes.connectionChanged(state));
-  expect(requestFamilies).toHaveBeenCalledTimes(times);
+  await settled();
+  expect(requestFamilies).toHaveBeenCalledTimes(lists);
+  expect(loadDeep).toHaveBeenCalledTimes(homeLoads);
 });

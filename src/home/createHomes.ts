@@ -85,11 +85,13 @@ export function createHomes({ selection, requestFamilies, openHomeCreation }: Ho
       isFirstHome = false;
     },
 
-    /** After a gap in the live connection nobody knows what changed. */
+    /** Nobody knows what changed before the live connection stood, or while it was gone. */
     connectionChanged(state: UserWebSocketState): void {
-      const isBack = state === USER_WS_STATES.CONNECTED && !BEFORE_FIRST.has(lastConnection);
+      const last = lastConnection;
       lastConnection = state;
-      if (isBack) void getFamilyList();
+      if (state !== USER_WS_STATES.CONNECTED || last === state) return;
+      if (BEFORE_FIRST.has(last)) void restored.then(() => selection.refreshSelectedFamily());
+      else void getFamilyList();
     },
   };
 }
@@ -97,5 +99,4 @@ export function createHomes({ selection, requestFamilies, openHomeCreation }: Ho
 const BEFORE_FIRST: ReadonlySet<UserWebSocketState> = new Set([
   USER_WS_STATES.IDLE,
   USER_WS_STATES.CONNECTING,
-  USER_WS_STATES.CONNECTED,
 ]);

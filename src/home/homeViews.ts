@@ -1,4 +1,4 @@
-import type { Family, ResourceId } from '../core/model/types';
+import type { ResourceId } from '../core/model/types';
 
 export const VIEW_ZONES = 'zones';
 export const VIEW_DEVICES = 'devices';
@@ -8,11 +8,10 @@ export const VIEW_FLOOR_PLAN = 'floorPlan';
 export const HOME_VIEWS = [VIEW_ZONES, VIEW_DEVICES, VIEW_FLOOR_PLAN] as const;
 export type HomeView = (typeof HOME_VIEWS)[number];
 
-/** What each view is given. It is made anew for each home. */
+/** What each view is given beside the live home. It is made anew for each home. */
 export interface HomeViewProps {
-  family: Family;
   getFamilyList: () => Promise<unknown>;
-  /** Reads the home again; it comes back through `family`. */
+  /** Reads the home again. */
   onRefresh: () => Promise<{ ok: boolean }>;
   onRefreshCancel: () => void;
   /** Shows the devices, beginning with those of the room. */

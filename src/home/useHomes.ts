@@ -2,31 +2,33 @@ import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { familyApi } from '../core/api/endpoints/familyApi';
 import { useApiResource } from '../core/api/useApiResource';
-import { useSelectedFamily } from '../core/family/SelectedFamilyProvider';
+import { shownFamilyID } from '../core/family/selection';
+import { useFamilyOperations, useFamilySelection } from '../core/family/SelectedFamilyProvider';
 import { isValidFamilyList } from '../core/model/validate';
 import { routes } from '../core/routes';
 import { useStore } from '../core/shapes/useStore';
 import { UserWebsocket } from '../core/socket/userWebsocket';
 import { createHomes } from './createHomes';
 
-/** The homes of the signed-in person, the one on the screen, and what starts their loads. */
+/** The homes of the signed-in person, and what starts their loads. */
 export function useHomes() {
   const navigation = useNavigation();
-  const selection = useSelectedFamily();
+  const selection = useFamilyOperations();
+  const isRestored = useFamilySelection(({ initialized }) => initialized);
+  const shownID = useFamilySelection(shownFamilyID);
   const list = useApiResource(familyApi.getFamilyList, { validate: isValidFamilyList });
   const [homes] = useState(() =>
     createHomes({
       selection,
       requestFamilies: list.request,
-      openHomeCreation: () => navigation.navigate(routes.FAMILY_SETTINGS, { family: null }),
+      openHomeCreation: () => navigation.navigate(routes.FAMILY_SETTINGS, { familyPK: null }),
     }),
   );
-  const { familySelectionInitialized, shownFamilyID } = selection;
   useEffect(() => void homes.getFamilyList(), [homes]);
   useEffect(() => {
-    if (familySelectionInitialized) homes.selectionRestored();
-  }, [homes, familySelectionInitialized]);
-  useFocusEffect(useCallback(() => homes.homeShown(shownFamilyID), [homes, shownFamilyID]));
+    if (isRestored) homes.selectionRestored();
+  }, [homes, isRestored]);
+  useFocusEffect(useCallback(() => homes.homeShown(shownID), [homes, shownID]));
   useEffect(
     () =>
       UserWebsocket.getInstance().subscribeConnection(({ state }) =>
@@ -34,7 +36,7 @@ export function useHomes() {
       ),
     [homes],
   );
-  return { homes, selection, list, isListLoaded: useStore(homes.listLoaded) };
+  return { homes, list, isListLoaded: useStore(homes.listLoaded), shownID };
 }
 
-export type HomesModel = ReturnType<typeof useHomes>;
+export type HomesModel = Pick<ReturnType<typeof useHomes>, 'homes' | 'list'>;

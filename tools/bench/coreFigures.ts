@@ -1,7 +1,7 @@
 import '../appImports.ts';
 
 const { parsePreciseJson } = await import('../../src/core/model/preciseJson.ts');
-const { createPanelRuntime } = await import('../../src/core/panel/panelRuntime.ts');
+const { createLiveHome } = await import('../../src/core/family/liveHome.ts');
 
 const DEVICES = 500;
 /** More channels than a home has, until the reply weighs 2 MB. */
@@ -40,9 +40,15 @@ const home = {
   })),
 };
 
-const panel = createPanelRuntime();
-panel.publish({ enabled: true, status: 'ready', family: home });
-const report = { pk: 905, device: { pk: 1905, channels: [{ ...channel(1), version: 9 }] } };
+const live = createLiveHome();
+live.takeHome(home, live.ask());
+live.show({ isShown: true, isConfirmed: true });
+let version = 9;
+const report = () => {
+  version += 1;
+  const channels = [{ ...channel(1), version, data: { value: version % 2 } }];
+  return { pk: 905, device: { pk: 1905, channels } };
+};
 
 const reply = JSON.stringify(
   Array.from({ length: CHANNELS_IN_REPLY }, (_, index) => channel(index)),
@@ -66,7 +72,13 @@ export const coreFigures = [
     name: `A report into a home of ${DEVICES} devices`,
     unit: 'µs' as const,
     runs: 25,
-    measure: microseconds(() => panel.acceptRegistration(report)),
+    measure: microseconds(() => live.takeReport(report())),
+  },
+  {
+    name: `Reading that home again, unchanged`,
+    unit: 'µs' as const,
+    runs: 25,
+    measure: microseconds(() => live.takeHome(home, live.ask())),
   },
   {
     name: '  a plain copy of that home',

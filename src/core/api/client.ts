@@ -33,7 +33,11 @@ export const api: Readonly<Record<Method, Call>> = {
   post: (path, body, options) => guarded.send('post', path, body, options),
   put: (path, body, options) => guarded.send('put', path, body, options),
   patch: (path, body, options) => guarded.send('patch', path, body, options),
-  delete: (path, query, options) => guarded.send('delete', path, query, options),
+  delete: async (path, query, options) => {
+    const reply = await guarded.send('delete', path, query, options);
+    // A browser repeats by itself a request whose reply was lost. What is gone is deleted.
+    return reply.status === 404 ? { ok: true, status: 404, problem: null, data: {} } : reply;
+  },
   head: (path, query, options) => guarded.send('head', path, query, options),
 };
 

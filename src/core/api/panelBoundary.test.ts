@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { liveHome } from '../family/liveHome';
 import type { Family } from '../model/types';
 import { panelRuntime } from '../panel/panelRuntime';
 import { defaultPolicy } from '../panel/policy';
@@ -28,13 +29,17 @@ function openPanel() {
     status: 'ready',
     config: defaultPolicy('7'),
     accessibleHomes: [family(7), family(8)],
-    family: family(7, 'Held'),
     adminUnlocked: true,
   });
+  liveHome.takeHome(family(7, 'Held'), liveHome.ask());
+  liveHome.show({ isShown: true, isConfirmed: true });
 }
 
 beforeEach(openPanel);
-afterEach(() => panelRuntime.publish(initial));
+afterEach(() => {
+  liveHome.clear();
+  panelRuntime.publish(initial);
+});
 
 const home = () => {
   const { status, adminUnlocked, family: held } = panelRuntime.getSnapshot();
@@ -128,12 +133,13 @@ it('withholds what an owner no longer asks for', async () => {
 });
 
 it('lets a phone through, but for callers who left before sending', async () => {
+  liveHome.clear();
   panelRuntime.publish({ ...initial });
   const { transport, loadHome, answers } = createBoundary();
   const loads = [loadHome(HOME, {}, complete), loadHome(HOME, {}, complete)];
   answers.forEach((answer) => answer({ ok: true, data: family(7) }));
   for (const load of await Promise.all(loads)) expect(load).toMatchObject({ ok: true });
-  expect(panelRuntime.getSnapshot().family).toBeNull();
+  expect(liveHome.getSnapshot().family).toBeNull();
   const gone = { panelOwnerCurrent: () => false };
   expect(await loadHome(HOME, gone, complete)).toMatchObject({ reason: 'stale-request' });
   expect(transport).toHaveBeenCalledTimes(2);

@@ -1,3 +1,4 @@
+import { liveHome } from '../family/liveHome';
 import { isValidDeepFamily } from '../model/validate';
 import type { Family } from '../model/types';
 import { panelRuntime } from '../panel/panelRuntime';
@@ -48,6 +49,7 @@ export function installPanelBoundary(send: Send): GuardedApi {
     const owner = panelRuntime.capture();
     const name = normalizePath(path);
     const isNewest = enterLoad(method, name);
+    const askedAt = liveHome.ask();
     if (!panelOwnerCurrent()) return policyDenied('stale-request');
 
     const response = await complete(await send(method, path, body, sent));
@@ -59,7 +61,7 @@ export function installPanelBoundary(send: Send): GuardedApi {
     }
     const isRaw = response.ok && complete === asReceived;
     if (config?.homeID && name === `family/deep/${config.homeID}` && !isRaw) {
-      reportHome(config.homeID, response);
+      reportHome(config.homeID, response, askedAt);
     }
     return response;
   }
@@ -70,13 +72,14 @@ export function installPanelBoundary(send: Send): GuardedApi {
   };
 }
 
-function reportHome(homeID: string, response: ApiResponse): void {
+function reportHome(homeID: string, response: ApiResponse, askedAt: number): void {
   if (response.cancelled) return;
   if (response.ok && isValidDeepFamily(response.data) && String(response.data.pk) === homeID) {
-    panelRuntime.publish({ family: response.data });
+    liveHome.takeHome(response.data, askedAt);
+    liveHome.show({ isShown: true, isConfirmed: true });
     return;
   }
   panelRuntime.lock();
-  const status = isAccessRefused(response) ? 'unavailable' : 'error';
-  panelRuntime.publish({ status, family: null });
+  panelRuntime.publish({ status: isAccessRefused(response) ? 'unavailable' : 'error' });
+  liveHome.clear();
 }

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { familyApi } from '../api/endpoints/familyApi';
 import { panelRuntime } from '../panel/panelRuntime';
 import { useStore } from '../shapes/useStore';
@@ -8,24 +8,8 @@ import {
   type SelectedFamily,
   type SelectedFamilyOperations,
 } from './createSelectedFamily';
-import { createFamilySelectionState, type FamilySelection, shownFamilyID } from './selection';
-
-/** What a screen reads of the selected home, and how it changes it. */
-export interface SelectedFamilyValue extends SelectedFamilyOperations {
-  selectedFamily: FamilySelection['selectedFamily'];
-  preferredFamily: FamilySelection['preferredFamily'];
-  previousFamily: FamilySelection['previousFamily'];
-  requestedFamily: FamilySelection['requestedFamily'];
-  familySelectionStatus: FamilySelection['status'];
-  familySelectionError: FamilySelection['error'];
-  familyGeneration: number;
-  familySelectionInitialized: boolean;
-  /**
-   * The home that was shown last, also while another one loads. Follow this one to act on a change
-   * of home: a failed switch does not change it.
-   */
-  shownFamilyID: string | null;
-}
+import { liveHome } from './liveHome';
+import { createFamilySelectionState, type FamilySelection } from './selection';
 
 const overtaken = async () =>
   ({ ok: false, problem: 'CANCEL_ERROR', cancelled: true, data: null }) as const;
@@ -39,10 +23,6 @@ const NO_HOMES: SelectedFamily = {
   start: () => () => undefined,
   operations: {
     getSelectedFamilySnapshot: () => NOTHING_SELECTED,
-    beginFamilySelection: () => null,
-    confirmFamilySelection: async () => false,
-    failFamilySelection: () => false,
-    updateSelectedFamily: async () => false,
     invalidateFamilyAccess: () => false,
     clearSelectedFamily: async () => undefined,
     clearFamilySelectionError: () => undefined,
@@ -60,6 +40,7 @@ export function SelectedFamilyProvider({ children }: { children: ReactNode }) {
     createSelectedFamily({
       loadDeep: familyApi.getFamilyDeep,
       storage: selectedFamilyStore,
+      home: liveHome,
       panel: panelRuntime,
     }),
   );
@@ -67,33 +48,15 @@ export function SelectedFamilyProvider({ children }: { children: ReactNode }) {
   return <SelectedFamilyContext value={selectedFamily}>{children}</SelectedFamilyContext>;
 }
 
-/** Redraws with every change of the selection. A card or a field reads `useFamilySelection`. */
-export function useSelectedFamily(): SelectedFamilyValue {
-  const store = useContext(SelectedFamilyContext);
-  const selection = useStore(store);
-  return useMemo(
-    () => ({
-      selectedFamily: selection.selectedFamily,
-      preferredFamily: selection.preferredFamily,
-      previousFamily: selection.previousFamily,
-      requestedFamily: selection.requestedFamily,
-      familySelectionStatus: selection.status,
-      familySelectionError: selection.error,
-      familyGeneration: selection.generation,
-      familySelectionInitialized: selection.initialized,
-      shownFamilyID: shownFamilyID(selection),
-      ...store.operations,
-    }),
-    [selection, store],
-  );
-}
-
-/** One part of the selection. `select` returns a part of the record or a plain value, never a new one. */
+/**
+ * How the choice of the home stands; the home itself is read with `useSelectedFamily`. `select` returns
+ * a part of the record or a plain value, never a new one.
+ */
 export function useFamilySelection<T>(select: (selection: FamilySelection) => T): T {
   return useStore(useContext(SelectedFamilyContext), select);
 }
 
-/** The operations alone: never redraws. */
+/** What changes the selected home. Never redraws. */
 export function useFamilyOperations(): SelectedFamilyOperations {
   return useContext(SelectedFamilyContext).operations;
 }

@@ -3,10 +3,11 @@ import { isAccessRefused } from '../api/http';
 import type { ApiFailure, ApiResponse, ApiSuccess } from '../api/response';
 import { sameID } from '../model/records';
 import type { Family, ResourceId } from '../model/types';
-import { isValidDeepFamily } from '../model/validate';
 import type { panelRuntime } from '../panel/panelRuntime';
 import { createGeneration } from '../shapes/generation';
+import { keepSame } from '../shapes/keepSame';
 import { createStore, type ReadableStore } from '../shapes/store';
+import type { LiveHome } from './liveHome';
 import { type HomeSources, messageOf, restoreChoice } from './restoreChoice';
 import {
   beginFamilySelection,
@@ -16,17 +17,17 @@ import {
   dropSelectedFamily,
   emptyFamilySelection,
   failFamilySelection,
-  FAMILY_SELECTION_STATUS,
   familyID,
   type FamilyReference,
   type FamilySelection,
   type FamilySelectionTicket,
   isSameFamily,
-  type SelectionError,
+  referenceTo,
   syncPanelFamilySelection,
 } from './selection';
 
 interface SelectedFamilyDependencies extends HomeSources {
+  home: LiveHome;
   panel: typeof panelRuntime;
 }
 
@@ -50,20 +51,6 @@ export type FamilyLoadResult =
 export interface SelectedFamilyOperations {
   /** The latest record, ahead of what is drawn. */
   getSelectedFamilySnapshot: () => FamilySelection;
-  /** Null when the home cannot be asked for. */
-  beginFamilySelection: (family: FamilyReference) => FamilySelectionTicket | null;
-  confirmFamilySelection: (
-    ticket: FamilySelectionTicket | null,
-    family: unknown,
-    options?: PersistOptions,
-  ) => Promise<boolean>;
-  failFamilySelection: (
-    ticket: FamilySelectionTicket | null,
-    error?: SelectionError,
-    accessUnavailable?: boolean,
-  ) => boolean;
-  /** Takes a newer copy of the selected home. */
-  updateSelectedFamily: (family: unknown, options?: PersistOptions) => Promise<boolean>;
   /** For a screen that learns that the user can no longer reach the home. */
   invalidateFamilyAccess: (pk: ResourceId, generation: number) => boolean;
   clearSelectedFamily: (options?: PersistOptions) => Promise<void>;
@@ -82,6 +69,7 @@ export interface SelectedFamily extends ReadableStore<FamilySelection> {
 export function createSelectedFamily({
   loadDeep,
   storage,
+  home,
   panel,
 }: SelectedFamilyDependencies): SelectedFamily {
   const store = createStore(createFamilySelectionState());
@@ -90,14 +78,16 @@ export function createSelectedFamily({
   let loading: AbortController | null = null;
 
   const read = store.getSnapshot;
-  const change = (fields: Partial<FamilySelection>) => store.publish({ ...read(), ...fields });
+  const change = (fields: Partial<FamilySelection>) => publish({ ...read(), ...fields });
   const isPanel = () => panel.getSnapshot().enabled;
 
-  /** False when the step refused. */
-  function apply(next: FamilySelection): boolean {
-    if (next === read()) return false;
-    store.publish(next);
-    return true;
+  /** The live home shows what is selected, and its rights hold exactly while nothing is read. */
+  function publish(next: FamilySelection): void {
+    const { selectedFamily, previousFamily, status } = next;
+    if (!selectedFamily && !previousFamily && status !== 'restoring') home.clear();
+    // A home that was loaded again is the same one to whoever follows only its name.
+    store.publish({ ...next, selectedFamily: keepSame(read().selectedFamily, selectedFamily) });
+    home.show({ isShown: selectedFamily !== null, isConfirmed: status === 'ready' });
   }
 
   function abortLoad(): void {
@@ -121,18 +111,16 @@ export function createSelectedFamily({
   /** Follows the home that the panel has validated. */
   function followPanel(): () => void {
     let policy: number | null = null;
-    let home: Family | null = null;
     const sync = () => {
       const { family, policyGeneration } = panel.getSnapshot();
-      if (policy === policyGeneration && home === family) return;
-      const force = policy !== policyGeneration || !isSameFamily(read().selectedFamily, family);
-      if (force) {
-        abortLoad();
-        generations.next();
-      }
+      const { initialized, selectedFamily } = read();
+      const isSame = isSameFamily(selectedFamily, family) || (!selectedFamily && !family);
+      if (policy === policyGeneration && initialized && isSame) return;
+      abortLoad();
+      generations.next();
       policy = policyGeneration;
-      home = family;
-      store.publish(syncPanelFamilySelection(read(), family, generations.current(), force));
+      const reference = family && referenceTo(family);
+      store.publish(syncPanelFamilySelection(read(), reference, generations.current(), true));
     };
     sync();
     return panel.subscribe(sync);
@@ -146,24 +134,22 @@ export function createSelectedFamily({
     abortAll();
     const generation = generations.next();
     const ticket = { generation, familyID: id, previousFamily: read().selectedFamily };
-    store.publish(beginFamilySelection(read(), family, generation));
+    publish(beginFamilySelection(read(), family, generation));
     return ticket;
   }
 
-  async function confirm(
-    ticket: FamilySelectionTicket | null,
+  function confirm(
+    ticket: FamilySelectionTicket,
     family: Family,
-    options: PersistOptions = {},
+    options: PersistOptions,
   ): Promise<boolean> {
-    return apply(completeFamilySelection(read(), ticket, family)) && remember(family, options);
+    publish(completeFamilySelection(read(), ticket, referenceTo(family)));
+    return remember(family, options);
   }
-
-  const fail: SelectedFamilyOperations['failFamilySelection'] = (ticket, error, unavailable) =>
-    apply(failFamilySelection(read(), ticket, error, unavailable));
 
   async function clear({ persist = true }: PersistOptions = {}): Promise<void> {
     abortAll();
-    store.publish(emptyFamilySelection(generations.next()));
+    publish(emptyFamilySelection(generations.next()));
     if (persist && !isPanel()) await storage.remove();
   }
 
@@ -176,20 +162,24 @@ export function createSelectedFamily({
     const flight = new AbortController();
     loading = flight;
     const owner = panel.capture();
+    const askedAt = home.ask();
     const response = await request(family.pk, flight.signal);
     if (flight.signal.aborted || read().generation !== ticket.generation) {
       return { ...response, ok: false, problem: 'CANCEL_ERROR', cancelled: true, stale: true };
     }
     loading = null;
     if (isPanel() && !response.ok && (response.cancelled || response.stale)) {
-      const home = panel.owns(owner) ? validatedPanelHome(family) : null;
-      if (!home) return response;
-      const confirmed = await confirm(ticket, home, { persist: false });
-      return { ok: true, data: home, confirmed, superseded: true };
+      const validated = panel.owns(owner) ? validatedPanelHome(family) : null;
+      if (!validated) return response;
+      const confirmed = await confirm(ticket, validated, { persist: false });
+      return { ok: true, data: validated, confirmed, superseded: true };
     }
-    return response.ok
-      ? { ...response, confirmed: await confirm(ticket, response.data, options) }
-      : settleFailure(ticket, response);
+    if (!response.ok) return settleFailure(ticket, response);
+    if (!isSameFamily(response.data, family)) {
+      return settleFailure(ticket, { ok: false, problem: 'INVALID_RESPONSE', data: null });
+    }
+    home.takeHome(response.data, askedAt);
+    return { ...response, confirmed: await confirm(ticket, response.data, options) };
   }
 
   async function request(pk: ResourceId, signal: AbortSignal): Promise<ApiResponse<Family>> {
@@ -215,7 +205,7 @@ export function createSelectedFamily({
       await clear();
     } else {
       const error = errorText(failure) ?? failure.problem;
-      fail(ticket, error, failure.accessUnavailable === true);
+      publish(failFamilySelection(read(), ticket, error, failure.accessUnavailable === true));
     }
     return failure;
   }
@@ -224,7 +214,7 @@ export function createSelectedFamily({
     const { selectedFamily: lost, generation: current } = read();
     if (!lost || generation !== current || !sameID(lost.pk, pk)) return false;
     abortLoad();
-    store.publish(dropSelectedFamily(read(), lost, generations.next()));
+    publish(dropSelectedFamily(read(), lost, generations.next()));
     if (isPanel()) closePanel();
     return true;
   }
@@ -233,7 +223,6 @@ export function createSelectedFamily({
     panel.lock();
     panel.publish({
       status: 'error',
-      family: null,
       availableSceneIDs: [],
       validating: false,
       policyGeneration: panel.getSnapshot().policyGeneration + 1,
@@ -244,25 +233,11 @@ export function createSelectedFamily({
     abortLoad();
     const { status } = read();
     if (status !== 'switching' && status !== 'refreshing') return;
-    store.publish(cancelFamilySelection(read(), generations.next()));
+    publish(cancelFamilySelection(read(), generations.next()));
   }
 
   const operations: SelectedFamilyOperations = {
     getSelectedFamilySnapshot: read,
-    beginFamilySelection: begin,
-    confirmFamilySelection: async (ticket, family, options) =>
-      isValidDeepFamily(family) && confirm(ticket, family, options),
-    failFamilySelection: fail,
-    async updateSelectedFamily(family, options = {}) {
-      if (!isValidDeepFamily(family) || !isSameFamily(read().selectedFamily, family)) return false;
-      change({
-        selectedFamily: family,
-        preferredFamily: family,
-        error: null,
-        status: FAMILY_SELECTION_STATUS.READY,
-      });
-      return remember(family, options);
-    },
     invalidateFamilyAccess: invalidate,
     clearSelectedFamily: clear,
     clearFamilySelectionError() {
@@ -292,7 +267,7 @@ export function createSelectedFamily({
       }
       restoring = new AbortController();
       const { signal } = restoring;
-      void restoreChoice({ loadDeep, storage, signal, change, generations });
+      void restoreChoice({ loadDeep, storage, home, signal, change, generations });
       return abortAll;
     },
   };

@@ -3,11 +3,13 @@ import { errorText } from '../api/errorText';
 import type { ApiRequestOptions, ApiResponse } from '../api/response';
 import type { Family, ResourceId } from '../model/types';
 import type { Generation } from '../shapes/generation';
+import type { LiveHome } from './liveHome';
 import {
   FAMILY_SELECTION_STATUS,
   type FamilyReference,
   type FamilySelection,
   isValidFamily,
+  referenceTo,
 } from './selection';
 
 /** Where homes come from. */
@@ -22,6 +24,7 @@ export interface HomeSources {
 }
 
 interface Restore extends HomeSources {
+  home: Pick<LiveHome, 'ask' | 'takeHome'>;
   /** Ends the restore silently: something newer has begun. */
   signal: AbortSignal;
   change: (fields: Partial<FamilySelection>) => void;
@@ -32,6 +35,7 @@ interface Restore extends HomeSources {
 export async function restoreChoice({
   loadDeep,
   storage,
+  home,
   signal,
   change,
   generations,
@@ -45,10 +49,13 @@ export async function restoreChoice({
       return;
     }
     change({ preferredFamily: stored });
+    const askedAt = home.ask();
     const response = await loadDeep(stored.pk, { signal });
     if (signal.aborted) return;
     if (response.ok) {
-      const homes = { selectedFamily: response.data, preferredFamily: response.data };
+      home.takeHome(response.data, askedAt);
+      const family = referenceTo(response.data);
+      const homes = { selectedFamily: family, preferredFamily: family };
       const generation = generations.next();
       change({ ...homes, status: READY, error: null, generation, initialized: true });
       return;

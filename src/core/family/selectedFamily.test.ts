@@ -4,6 +4,7 @@ import type { Family, ResourceId } from '../model/types';
 import { createPanelRuntime } from '../panel/panelRuntime';
 import { defaultPolicy } from '../panel/policy';
 import { createSelectedFamily, type SelectedFamily } from './createSelectedFamily';
+import { createLiveHome } from './liveHome';
 import { type FamilyReference, shownFamilyID } from './selection';
 
 const home = (pk: ResourceId, name = `Home ${pk}`): Family => ({ pk, name, zones: [] });
@@ -25,7 +26,8 @@ interface Load {
   answer: (response: ApiResponse<Family>) => void;
 }
 
-let panel = createPanelRuntime();
+let live = createLiveHome();
+let panel = createPanelRuntime(live);
 let stored: FamilyReference | null;
 let loads: Load[];
 let selection: SelectedFamily;
@@ -36,6 +38,7 @@ let readStored: () => Promise<unknown>;
 function start(): void {
   loads = [];
   selection = createSelectedFamily({
+    home: live,
     panel,
     loadDeep: (pk, { signal }) => new Promise((answer) => loads.push({ pk, signal, answer })),
     storage: {
@@ -67,7 +70,8 @@ async function startWithHome(): Promise<void> {
 }
 
 beforeEach(() => {
-  panel = createPanelRuntime();
+  live = createLiveHome();
+  panel = createPanelRuntime(live);
   stored = null;
   readStored = async () => stored;
 });
@@ -189,22 +193,6 @@ describe('switching homes', () => {
     expect(selection.getSnapshot()).toBe(settled);
   });
 
-  it('ignores how an overtaken load ends, and homes that are none', async () => {
-    const { beginFamilySelection, confirmFamilySelection, failFamilySelection } =
-      selection.operations;
-    const overtaken = beginFamilySelection(B);
-    const ticket = beginFamilySelection(B);
-    const before = selection.getSnapshot();
-    expect(await confirmFamilySelection(overtaken, B)).toBe(false);
-    expect(await confirmFamilySelection(ticket, C)).toBe(false);
-    expect(await confirmFamilySelection(ticket, { pk: 2, name: 'No rooms' })).toBe(false);
-    expect(failFamilySelection(overtaken)).toBe(false);
-    expect(selection.getSnapshot()).toBe(before);
-    expect(await confirmFamilySelection(ticket, B, { persist: false })).toBe(true);
-    expect(shown()).toEqual(['ready', 2, null]);
-    expect(stored?.pk).toBe(1);
-  });
-
   it('refuses what is no home', async () => {
     const before = selection.getSnapshot();
     const nameless = JSON.parse('{"name":"x"}');
@@ -234,11 +222,12 @@ describe('reloading the shown home', () => {
       true,
     ],
     [
-      'drops it when its reply is unusable',
-      { ok: false, problem: 'INVALID_RESPONSE', data: null, accessUnavailable: true },
-      ['error', null, 'INVALID_RESPONSE'],
+      'keeps it when the reply is no home, as from a hotel’s Wi-Fi',
+      { ok: false, problem: 'INVALID_RESPONSE', data: null, accessUnavailable: false },
+      ['ready', 1, 'INVALID_RESPONSE'],
       true,
     ],
+    ['keeps it when the reply is another home', found(B), ['ready', 1, 'INVALID_RESPONSE'], true],
   ])('%s', async (_, response, expected, remembered) => {
     void selection.operations.refreshSelectedFamily();
     expect(shown()).toEqual(['refreshing', 1, null]);
@@ -247,13 +236,13 @@ describe('reloading the shown home', () => {
     expect(stored !== null).toBe(remembered);
   });
 
-  it('falls back to the newest copy', async () => {
+  it('shows it all the while, and its rights hold only when it is read', async () => {
+    const heard: unknown[] = [];
+    live.subscribe(({ family, isConfirmed }) => heard.push([family?.name, isConfirmed]));
     void selection.operations.refreshSelectedFamily();
-    const newer = home('1', 'Renamed');
-    expect(await selection.operations.updateSelectedFamily(newer)).toBe(true);
-    expect(await selection.operations.updateSelectedFamily(B)).toBe(false);
-    await answer(lost);
-    expect(selection.getSnapshot().selectedFamily).toBe(newer);
+    await answer(found(home('1', 'Renamed')));
+    expect(heard.at(0)).toEqual(['Home 1', false]);
+    expect(heard.at(-1)).toEqual(['Renamed', true]);
   });
 
   it('tells when a newer choice followed while this one was written down', async () => {
@@ -281,28 +270,34 @@ it('a screen that learns of lost access closes the home it knows, and no newer o
 });
 
 describe('on a wall panel', () => {
+  /** The panel's own load of its home. */
+  const validate = (family: Family) => {
+    live.takeHome(family, live.ask());
+    live.show({ isShown: true, isConfirmed: true });
+  };
   beforeEach(() => {
     stored = { pk: 9, name: 'Never read' };
-    panel.publish({ enabled: true, status: 'ready', config: defaultPolicy('1'), family: A });
+    panel.publish({ enabled: true, status: 'ready', config: defaultPolicy('1') });
+    validate(A);
     start();
   });
 
   it('follows the validated home and asks for no other', async () => {
     expect(shown()).toEqual(['ready', 1, null]);
-    const { generation } = selection.getSnapshot();
-    const newer = home(1, 'Renamed');
-    panel.publish({ family: newer });
-    expect(selection.getSnapshot()).toMatchObject({ selectedFamily: newer, generation });
+    const before = selection.getSnapshot();
+    validate(home(1, 'Renamed'));
+    expect(selection.getSnapshot()).toBe(before);
     expect(await selection.operations.loadFamily(B)).toMatchObject({ problem: 'INVALID_FAMILY' });
-    panel.publish({ family: null, status: 'error' });
+    panel.publish({ status: 'error' });
+    live.clear();
     expect(shown()).toEqual(['error', null, null]);
     expect(stored?.pk).toBe(9);
   });
 
-  it('takes the panel’s copy when a newer load of the same home overtook this one', async () => {
+  it('takes the panel’s home when a newer load of it overtook this one', async () => {
     const result = selection.operations.refreshSelectedFamily();
     const newer = home(1, 'Newer');
-    panel.publish({ family: newer });
+    validate(newer);
     await answer({
       ok: false,
       problem: 'PANEL_POLICY_DENIED',
@@ -315,7 +310,7 @@ describe('on a wall panel', () => {
     expect(stored?.pk).toBe(9);
   });
 
-  it('waits for the panel when it has no copy to show', async () => {
+  it('waits for the panel when it has no home to show', async () => {
     const result = selection.operations.refreshSelectedFamily();
     panel.publish({ status: 'loading' });
     const overtaken = { ok: false, problem: 'CANCEL_ERROR', data: null, cancelled: true } as const;
@@ -331,10 +326,8 @@ describe('on a wall panel', () => {
     expect(loads.at(-1)?.signal?.aborted).toBe(true);
     await answer(found(home(1, 'Of the old policy')));
     expect(await result).toMatchObject({ ok: false, cancelled: true });
-    expect(selection.getSnapshot()).toMatchObject({
-      selectedFamily: A,
-      generation: generation + 1,
-    });
+    expect(selection.getSnapshot().generation).toBe(generation + 1);
+    expect(shown()).toEqual(['ready', 1, null]);
   });
 
   it('locks and closes when access is lost', () => {

@@ -1,5 +1,5 @@
 import { idText, sameID } from '../model/records';
-import type { Family, FamilySelectionStatus, FamilySummary } from '../model/types';
+import type { FamilySelectionStatus, FamilySummary } from '../model/types';
 
 export const FAMILY_SELECTION_STATUS = Object.freeze({
   /** The home chosen in an earlier run is being read and loaded. */
@@ -19,13 +19,14 @@ export type FamilyReference = Pick<FamilySummary, 'pk' | 'name'>;
 /** What a failure has to say: the service's text, or true when there is none. */
 export type SelectionError = string | true | null;
 
+/** Which home is on the screen, and how its choice stands. What is known of it is in the live home. */
 export interface FamilySelection {
   /** The home that screens show and act on, exactly while the status is ready or refreshing. */
-  selectedFamily: Family | null;
+  selectedFamily: FamilyReference | null;
   /** The home to choose first from a list: the one confirmed last, or stored in an earlier run. */
   preferredFamily: FamilyReference | null;
   /** While a home loads: the one to return to if that fails. */
-  previousFamily: Family | null;
+  previousFamily: FamilyReference | null;
   /** Asked for and neither loaded nor given up. A failed load leaves it here for another try. */
   requestedFamily: FamilyReference | null;
   status: FamilySelectionStatus;
@@ -40,7 +41,7 @@ export interface FamilySelection {
 export interface FamilySelectionTicket {
   readonly generation: number;
   readonly familyID: string;
-  readonly previousFamily: Family | null;
+  readonly previousFamily: FamilyReference | null;
 }
 
 type Identified = { pk?: unknown } | null | undefined;
@@ -48,6 +49,8 @@ type Identified = { pk?: unknown } | null | undefined;
 export function familyID(family: Identified): string | null {
   return idText(family?.pk);
 }
+
+export const referenceTo = ({ pk, name }: FamilyReference): FamilyReference => ({ pk, name });
 
 export function isValidFamily(family: unknown): family is FamilyReference {
   return typeof family === 'object' && familyID(family) !== null;
@@ -82,7 +85,7 @@ export function createFamilySelectionState(): FamilySelection {
 
 export function syncPanelFamilySelection(
   state: FamilySelection,
-  family: Family | null,
+  family: FamilyReference | null,
   generation: number,
   force = false,
 ): FamilySelection {
@@ -117,7 +120,7 @@ export function beginFamilySelection(
 export function completeFamilySelection(
   state: FamilySelection,
   ticket: FamilySelectionTicket | null,
-  family: Family,
+  family: FamilyReference,
 ): FamilySelection {
   if (state.generation !== ticket?.generation || familyID(family) !== ticket.familyID) return state;
   return {
@@ -176,10 +179,9 @@ export function cancelFamilySelection(state: FamilySelection, generation: number
 /** Drops a home that the user can no longer reach, but keeps its name for another try. */
 export function dropSelectedFamily(
   state: FamilySelection,
-  { pk, name }: FamilyReference,
+  reference: FamilyReference,
   generation: number,
 ): FamilySelection {
-  const reference = { pk, name };
   return {
     ...state,
     selectedFamily: null,

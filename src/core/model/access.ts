@@ -1,5 +1,4 @@
-import { idText, sameID } from './records';
-import type { DeviceAccessContext, Registration, Zone } from './types';
+import type { Registration, Zone } from './types';
 
 export const ACCESS_LEVEL = Object.freeze({ EDIT: 1, USE: 2, VIEW: 3, BLOCK: 4 } as const);
 export type AccessLevel = (typeof ACCESS_LEVEL)[keyof typeof ACCESS_LEVEL];
@@ -20,79 +19,28 @@ export function isAccessLevel(value: unknown): value is AccessLevel {
   return LEVELS.has(value);
 }
 
+/** One record for each case, so that who compares by identity sees no change where there is none. */
+const granted = new Map<string, DeviceAccess>();
+
 export function accessForLevel(level: unknown, ready = true): DeviceAccess {
-  const known = isAccessLevel(level);
+  const known = isAccessLevel(level) ? level : null;
+  const key = `${known} ${ready}`;
+  const access = granted.get(key) ?? describeAccess(known, ready);
+  granted.set(key, access);
+  return access;
+}
+
+function describeAccess(level: AccessLevel | null, ready: boolean): DeviceAccess {
   const canEdit = level === ACCESS_LEVEL.EDIT;
-  return {
-    level: known ? level : ACCESS_LEVEL.BLOCK,
-    known,
-    canView: known && level !== ACCESS_LEVEL.BLOCK,
+  return Object.freeze({
+    level: level ?? ACCESS_LEVEL.BLOCK,
+    known: level !== null,
+    canView: level !== null && level !== ACCESS_LEVEL.BLOCK,
     canUse: ready && (canEdit || level === ACCESS_LEVEL.USE),
     canEdit: ready && canEdit,
-  };
+  });
 }
 
-const noAccess = () => accessForLevel(undefined);
-
-type Identified = Pick<Registration, 'pk'>;
-
-function zoneHolds(zone: Zone | null | undefined, registration: Identified): boolean {
-  return !!zone?.registrations?.some((entry) => sameID(entry.pk, registration.pk));
-}
-
-/** The zone's level alone decides; the home's own permission is not read. */
-export function resolveDeviceAccess(
-  registration: Identified,
-  _homePermission: unknown,
-  zone: Zone | null | undefined,
-  ready = true,
-): DeviceAccess {
-  return zoneHolds(zone, registration)
-    ? accessForLevel(zone?.permission?.level, ready)
-    : noAccess();
-}
-
-export function createDeviceAccessContext(
-  registration: Identified,
-  _homePermission: unknown,
-  zone: Zone | null | undefined,
-  options: Partial<Pick<DeviceAccessContext, 'ready' | 'homeID' | 'getScope'>> = {},
-): DeviceAccessContext {
-  return {
-    registrationID: zoneHolds(zone, registration) ? registration.pk : null,
-    level: zone?.permission?.level,
-    ready: options.ready !== false,
-    homeID: options.homeID,
-    getScope: options.getScope,
-  };
-}
-
-/** What the user may do right now with a registration that carries its access context. */
-export function deviceControlAccess(
-  registration: Pick<Registration, 'pk' | '__accessContext'>,
-): DeviceAccess {
-  const context = registration.__accessContext;
-  if (!context || !sameID(context.registrationID, registration.pk)) return noAccess();
-  if (!context.getScope) return accessForLevel(context.level, context.ready);
-  const { selectedFamily, status } = context.getScope();
-  if (!sameID(selectedFamily?.pk, context.homeID)) return noAccess();
-  const zone = selectedFamily?.zones.find((candidate) => zoneHolds(candidate, registration));
-  return resolveDeviceAccess(registration, undefined, zone, status === 'ready');
-}
-
-/** Takes over the registration's own permission flags, or their absence. */
-export function replaceDeviceAccessMetadata<T extends Partial<Registration>>(
-  target: T,
-  source: Partial<Registration>,
-): T {
-  const result = { ...target };
-  delete result.permission;
-  return Object.hasOwn(source, 'permission')
-    ? { ...result, permission: source.permission }
-    : result;
-}
-
-export function viewableZoneRegistrations(zone: Zone | null | undefined): Registration[] {
-  if (!zone || !accessForLevel(zone.permission?.level).canView) return [];
-  return zone.registrations.filter(({ pk }) => idText(pk) !== null);
+export function viewableZoneRegistrations(zone: Zone | null | undefined): readonly Registration[] {
+  return zone && accessForLevel(zone.permission?.level).canView ? zone.registrations : [];
 }

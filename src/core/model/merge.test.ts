@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import {
   channelPatchMatches,
-  channelReportReceipt,
   channelValue,
   mergeChannelData,
   mergeDeviceRegistration,
@@ -78,34 +77,25 @@ describe('merging a report', () => {
     ]);
   });
 
-  it('starts anew when another device reports under the same registration', () => {
-    const merged = mergeDeviceRegistration(lamp([{ index: 0, data: { value: 1 } }]), {
-      pk: 12,
-      device: { pk: 999, channels: [{ index: 5, data: { value: 2 } }] },
-    });
-    expect(merged.name).toBe('Hall');
-    expect(merged.device).toEqual({ pk: 999, channels: [{ index: 5, data: { value: 2 } }] });
-  });
-
   it('changes nothing without a device', () => {
     const current = lamp([]);
     expect(mergeDeviceRegistration(current, { pk: 12 })).toBe(current);
   });
 
-  it('numbers the channels of a live report, and renaming keeps the number', () => {
-    const first = mergeDeviceRegistration(
-      lamp([]),
-      report({ index: 0, data: {} }, { index: 1, data: {} }),
-      { fresh: true },
+  it('tells of which channels a report told, and not of those that it only renamed or was late for', () => {
+    const current = lamp([
+      { index: 0, version: 5, data: {} },
+      { index: 1, version: 5, data: {} },
+      { index: 2, version: 5, data: {} },
+    ]);
+    const told = new Set<number>();
+    const news = report(
+      { index: 0, version: 5, data: {} },
+      { index: 1, name: 'Left' },
+      { index: 2, version: 4, data: {} },
     );
-    const [a, b] = listed(first).map(channelReportReceipt);
-    expect(b).toBe((a ?? 0) + 1);
-    const renamed = mergeDeviceRegistration(first, report({ index: 0, name: 'Left' }), {
-      fresh: true,
-    });
-    expect(listed(renamed).map(channelReportReceipt)).toEqual([a, b]);
-    const reread = mergeDeviceRegistration(renamed, report({ index: 0, data: {} }));
-    expect(listed(reread).map(channelReportReceipt)).toEqual([0, b]);
+    mergeDeviceRegistration(current, news, told);
+    expect([...told]).toEqual([0]);
   });
 });
 

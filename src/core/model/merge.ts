@@ -1,6 +1,6 @@
 import { channelVersion, olderChannelVersion } from './channelVersion';
+import { type DeviceKindName, deviceKindOf } from './deviceKinds';
 import { idText, isPlainRecord, sameID } from './records';
-import { settingsUIType } from './settings';
 import type { Channel, ChannelContainer, Device, Family, PlainRecord, Registration } from './types';
 
 /** What the service tells of an installed device when it changes: any part of the registration. */
@@ -11,29 +11,12 @@ export type RegistrationReport = Partial<Omit<Registration, 'device'>> & {
 /** As the service may send a channel: older forms hold state outside `data`. */
 type RawChannel = Channel & { value?: unknown; schema?: unknown };
 
-/** The cooler: its channels have no single value. */
-const COOLER = 5;
-
-/** Which live report produced a channel. Weak, so that no receipt keeps a channel alive. */
-const receipts = new WeakMap<object, number>();
-let lastReceipt = 0;
-
-/** Grows with every channel taken from a live report; 0 for a channel that none produced. */
-export function channelReportReceipt(channel: Channel | null | undefined): number {
-  return (channel && receipts.get(channel)) || 0;
-}
-
-function withReceipt(channel: Channel, receipt: number): Channel {
-  if (receipt) receipts.set(channel, receipt);
-  return channel;
-}
-
 function channelIndex(value: unknown): number | null {
   const index = typeof value === 'string' && /^\d+$/.test(value) ? Number(value) : value;
   return typeof index === 'number' && Number.isSafeInteger(index) && index >= 0 ? index : null;
 }
 
-export function normalizeChannel(channel: RawChannel, uiType?: number): Channel {
+export function normalizeChannel(channel: RawChannel, kind?: DeviceKindName): Channel {
   if (!isPlainRecord(channel)) return channel;
   const data = isPlainRecord(channel.data) ? { ...channel.data } : {};
   const result: RawChannel = { ...channel, data };
@@ -41,22 +24,29 @@ export function normalizeChannel(channel: RawChannel, uiType?: number): Channel 
   if (typeof result.name !== 'string') delete result.name;
   const index = channelIndex(channel.index);
   if (index !== null) result.index = index;
-  if (uiType === COOLER) {
+  // Its channels have no single value.
+  if (kind === 'cooler') {
     delete result.schema;
     delete data['value'];
     delete data['schema'];
   }
-  return withReceipt(result, channelReportReceipt(channel));
+  return result;
 }
 
 /** A list stays a list and a keyed record a keyed record. */
-export function normalizeChannels(channels: readonly Channel[], uiType?: number): Channel[];
-export function normalizeChannels(channels: ChannelContainer, uiType?: number): ChannelContainer;
-export function normalizeChannels(channels: ChannelContainer, uiType?: number): ChannelContainer {
-  if (isList(channels)) return channels.map((channel) => normalizeChannel(channel, uiType));
+export function normalizeChannels(channels: readonly Channel[], kind?: DeviceKindName): Channel[];
+export function normalizeChannels(
+  channels: ChannelContainer,
+  kind?: DeviceKindName,
+): ChannelContainer;
+export function normalizeChannels(
+  channels: ChannelContainer,
+  kind?: DeviceKindName,
+): ChannelContainer {
+  if (isList(channels)) return channels.map((channel) => normalizeChannel(channel, kind));
   if (!isPlainRecord(channels)) return channels;
   return Object.fromEntries(
-    Object.entries(channels).map(([key, channel]) => [key, normalizeChannel(channel, uiType)]),
+    Object.entries(channels).map(([key, channel]) => [key, normalizeChannel(channel, kind)]),
   );
 }
 
@@ -66,7 +56,7 @@ function isList(channels: ChannelContainer | undefined): channels is readonly Ch
 
 export function normalizeRegistration(registration: Registration): Registration {
   if (!registration.device) return registration;
-  const channels = normalizeChannels(registration.device.channels, settingsUIType(registration));
+  const channels = normalizeChannels(registration.device.channels, deviceKindOf(registration).name);
   return {
     ...registration,
     name: textName(registration.name),
@@ -90,10 +80,8 @@ export function normalizeFamilyDeep(family: Family): Family {
   };
 }
 
-interface MergeOptions {
-  /** The report is a live one: its channels get receipts. */
-  fresh?: boolean;
-}
+/** Collects the channels whose state the report told. */
+type ToldChannels = Set<number>;
 
 /**
  * The held registration with a report laid over it, channel by channel and never backwards in
@@ -102,29 +90,18 @@ interface MergeOptions {
 export function mergeDeviceRegistration(
   current: Registration,
   report: RegistrationReport,
-  options?: MergeOptions,
-): Registration;
-export function mergeDeviceRegistration(
-  current: Registration | null | undefined,
-  report: Registration,
-  options?: MergeOptions,
-): Registration;
-export function mergeDeviceRegistration(
-  current: Registration | null | undefined,
-  report: RegistrationReport,
-  { fresh = false }: MergeOptions = {},
-): RegistrationReport {
-  if (!report.device) return current ?? report;
-  const held = current && !isAnotherDevice(current, report) ? current : null;
-  const device = { ...held?.device, ...report.device };
-  const channels = mergeChannels(held?.device.channels ?? [], report.device.channels ?? [], {
-    uiType: settingsUIType({ device }),
-    fresh,
+  told?: ToldChannels,
+): Registration {
+  if (!report.device) return current;
+  const device = { ...current.device, ...report.device };
+  const channels = mergeChannels(current.device.channels, report.device.channels ?? [], {
+    kind: deviceKindOf({ device }).name,
+    told,
   });
   return {
-    ...held,
+    ...current,
     ...report,
-    name: textName(report.name, current?.name),
+    name: textName(report.name, current.name),
     device: { ...device, channels },
   };
 }
@@ -145,8 +122,8 @@ export function isAnotherDevice(held: Identified, report: Identified): boolean {
 }
 
 interface ChannelMerge {
-  uiType: number;
-  fresh: boolean;
+  kind: DeviceKindName;
+  told: ToldChannels | undefined;
 }
 
 function mergeChannels(
@@ -167,6 +144,7 @@ function mergeChannels(
     const key = keys.get(index) ?? (slots.has(reportedKey) ? `#${index}` : reportedKey);
     const channel = mergeChannel(slots.get(key), report, merge);
     if (!channel) continue;
+    if (Object.hasOwn(report, 'data')) merge.told?.add(index);
     slots.set(key, channel);
     keys.set(index, key);
   }
@@ -177,25 +155,20 @@ function mergeChannels(
 function mergeChannel(
   held: Channel | undefined,
   report: RawChannel,
-  { uiType, fresh }: ChannelMerge,
+  { kind }: ChannelMerge,
 ): Channel | null {
-  if (!Object.hasOwn(report, 'data')) return held ? describeChannel(held, report, uiType) : null;
+  if (!Object.hasOwn(report, 'data')) return held ? describeChannel(held, report, kind) : null;
   if (!isPlainRecord(report.data)) return null;
   const version = report.version ?? null;
   if (version !== null && channelVersion(version) === null) return null;
   if (olderChannelVersion(version, held?.version)) return null;
-  const channel = normalizeChannel(
-    { ...held, ...report, version: version ?? held?.version },
-    uiType,
-  );
-  return withReceipt(channel, fresh ? (lastReceipt += 1) : channelReportReceipt(report));
+  return normalizeChannel({ ...held, ...report, version: version ?? held?.version }, kind);
 }
 
-/** A report without data renames or relabels; state, version and receipt stay. */
-function describeChannel(held: Channel, report: RawChannel, uiType: number): Channel {
+/** A report without data renames or relabels; state and version stay. */
+function describeChannel(held: Channel, report: RawChannel, kind: DeviceKindName): Channel {
   const { version: _version, value: _value, schema: _schema, ...description } = report;
-  const described = normalizeChannel({ ...held, ...description, data: held.data }, uiType);
-  return withReceipt(described, channelReportReceipt(held));
+  return normalizeChannel({ ...held, ...description, data: held.data }, kind);
 }
 
 /** The channel's own `value`, whatever it holds, or the fallback when it has none. */

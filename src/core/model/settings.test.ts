@@ -2,7 +2,6 @@ import { describe, expect, it } from 'vitest';
 import {
   applySettingsFeedback,
   normalizeSetting,
-  normalizeSettings,
   readSettingsFeedback,
   registrationSettingsSpec,
 } from './settings';
@@ -30,15 +29,16 @@ it.each([
 });
 
 it.each([
-  [0, false, 'lock networkled backlight localapi'],
-  [24, false, 'lock networkled backlight localapi pushbutton holdbutton presshold'],
-  [24, true, 'lock networkled backlight localapi'],
-  [12, false, 'lock networkled backlight localapi autoon'],
-  [6, true, 'lock networkled backlight localapi sleep theme'],
-  [29, false, 'lock localapi'],
-  [25, false, 'lock networkled'],
-])('type %s, gateway %s, lets change: %s', (uiType, gateway, fields) => {
-  expect(registrationSettingsSpec(device(uiType), gateway).editable.join(' ')).toBe(fields);
+  [0, 'lock networkled backlight localapi'],
+  [24, 'lock networkled backlight localapi pushbutton holdbutton presshold'],
+  [12, 'lock networkled backlight localapi autoon'],
+  [6, 'lock networkled backlight localapi sleep theme'],
+  [25, 'lock networkled'],
+  [29, 'lock localapi'],
+  [30, 'lock networkled backlight localapi'],
+  [99, 'lock networkled backlight localapi'],
+])('type %s lets change: %s', (uiType, fields) => {
+  expect(registrationSettingsSpec(device(uiType)).editable.join(' ')).toBe(fields);
 });
 
 it('a hotel controller is never quite dark', () => {
@@ -66,12 +66,5 @@ describe('feedback', () => {
   ])('%s', (_, uiType, feedback, settings) => {
     const held = device(uiType, { lock: 1, networkled: 1 });
     expect(applySettingsFeedback(held, feedback).device.settings).toEqual(settings);
-  });
-});
-
-it('a gateway has four settings', () => {
-  expect(normalizeSettings({ lock: 1, pushbutton: 1, localapi: 0 }, true)).toEqual({
-    lock: 1,
-    localapi: 0,
   });
 });

@@ -1,19 +1,12 @@
+import {
+  type DeviceOfRegistration,
+  deviceKindOf,
+  SETTING_FIELDS,
+  type SettingField,
+} from './deviceKinds';
 import { isPlainRecord } from './records';
 import type { Registration } from './types';
 
-export const SETTING_FIELDS = Object.freeze([
-  'lock',
-  'networkled',
-  'localapi',
-  'pushbutton',
-  'holdbutton',
-  'sleep',
-  'presshold',
-  'backlight',
-  'theme',
-  'autoon',
-] as const);
-export type SettingField = (typeof SETTING_FIELDS)[number];
 export type DeviceSettings = Partial<Record<SettingField, number>>;
 
 /** Number settings with their largest value. All other fields are switches, held as 1 or 0. */
@@ -31,31 +24,6 @@ export interface RegistrationSettingsSpec {
   brightnessMin: number;
 }
 
-type DeviceOfRegistration = {
-  device?: { ui_type?: unknown; product?: { ui_type?: unknown } };
-};
-
-const BASE: readonly SettingField[] = ['lock', 'networkled', 'backlight', 'localapi'];
-const GATEWAY_FIELDS: ReadonlySet<SettingField> = new Set(BASE);
-
-const BUTTON_MODES: readonly SettingField[] = ['pushbutton', 'holdbutton'];
-/** What a device type has beyond the base. Modbus gateways go without these. */
-const EXTRA_FIELDS: Readonly<Record<number, readonly SettingField[]>> = {
-  1: BUTTON_MODES,
-  2: BUTTON_MODES,
-  3: BUTTON_MODES,
-  4: BUTTON_MODES,
-  7: ['presshold'],
-  12: ['autoon'],
-  16: ['presshold'],
-  17: ['presshold'],
-  18: ['presshold'],
-  20: ['presshold'],
-  21: ['presshold'],
-  24: [...BUTTON_MODES, 'presshold'],
-  26: BUTTON_MODES,
-};
-
 const WHOLE_RECORD_SPEC: RegistrationSettingsSpec = {
   editable: ['lock', 'networkled'],
   supported: SETTING_FIELDS.filter((field) => field !== 'autoon'),
@@ -63,12 +31,6 @@ const WHOLE_RECORD_SPEC: RegistrationSettingsSpec = {
   partial: false,
   brightnessMin: 1,
 };
-
-/** Not a number when the device type is unknown. */
-export function settingsUIType(registration: DeviceOfRegistration): number {
-  const device = registration.device;
-  return Number(device?.ui_type ?? device?.product?.ui_type);
-}
 
 /** The valid value of a field, or nothing. */
 export function normalizeSetting(field: string, value: unknown): number | undefined {
@@ -87,23 +49,21 @@ function isWholeNumberUpTo(value: unknown, largest: number): value is number {
   return typeof value === 'number' && Number.isInteger(value) && value >= 0 && value <= largest;
 }
 
-export function normalizeSettings(settings: unknown, gateway = false): DeviceSettings {
+export function normalizeSettings(settings: unknown): DeviceSettings {
   const result: DeviceSettings = {};
   if (!isPlainRecord(settings)) return result;
   for (const field of SETTING_FIELDS) {
     const value = normalizeSetting(field, settings[field]);
-    if (value !== undefined && (!gateway || GATEWAY_FIELDS.has(field))) result[field] = value;
+    if (value !== undefined) result[field] = value;
   }
   return result;
 }
 
 export function registrationSettingsSpec(
   registration: DeviceOfRegistration,
-  gateway = false,
 ): RegistrationSettingsSpec {
-  const uiType = settingsUIType(registration);
-  if (uiType === 25 || uiType === 27) return WHOLE_RECORD_SPEC;
-  const fields = editableFields(uiType, gateway);
+  const { settings: fields, sendsWholeRecord } = deviceKindOf(registration);
+  if (sendsWholeRecord) return WHOLE_RECORD_SPEC;
   return {
     editable: fields,
     supported: fields,
@@ -113,12 +73,6 @@ export function registrationSettingsSpec(
   };
 }
 
-function editableFields(uiType: number, gateway: boolean): readonly SettingField[] {
-  if (uiType === 29) return ['lock', 'localapi'];
-  if (uiType === 6) return [...BASE, 'sleep', 'theme'];
-  return [...BASE, ...((!gateway && EXTRA_FIELDS[uiType]) || [])];
-}
-
 export type SettingsFeedback =
   { ok: false } | { ok: true; settings: DeviceSettings; complete: boolean };
 
@@ -126,15 +80,14 @@ export type SettingsFeedback =
 export function readSettingsFeedback(
   registration: DeviceOfRegistration,
   feedback: unknown,
-  gateway = false,
 ): SettingsFeedback {
   if (!isPlainRecord(feedback)) return { ok: false };
-  const { supported, required } = registrationSettingsSpec(registration, gateway);
+  const { supported, required } = registrationSettingsSpec(registration);
   const reported = supported.filter((field) => Object.hasOwn(feedback, field));
   if (reported.some((field) => normalizeSetting(field, feedback[field]) === undefined)) {
     return { ok: false };
   }
-  const settings = normalizeSettings(feedback, gateway);
+  const settings = normalizeSettings(feedback);
   for (const field of SETTING_FIELDS) {
     if (!supported.includes(field)) delete settings[field];
   }

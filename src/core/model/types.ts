@@ -65,8 +65,6 @@ export interface Registration {
   floor_plan_x?: number;
   floor_plan_y?: number;
   device: Device;
-  /** Carried along by cards and screens, so that rights are judged by the live home. */
-  __accessContext?: DeviceAccessContext;
   /** Belongs to the demo home: there is no device behind it. */
   __mock?: boolean;
 }
@@ -102,13 +100,3 @@ export interface Family extends FamilySummary {
 
 export type FamilySelectionStatus =
   'restoring' | 'empty' | 'ready' | 'switching' | 'refreshing' | 'error';
-
-export interface DeviceAccessContext {
-  /** Null when the zone that the context was made from does not list the registration. */
-  registrationID: ResourceId | null;
-  level?: number;
-  ready: boolean;
-  homeID?: ResourceId | null;
-  /** The live selection, so that a moved device or a changed right counts at once. */
-  getScope?: () => { selectedFamily: Family | null; status: FamilySelectionStatus };
-}

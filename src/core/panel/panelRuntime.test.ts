@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { channelReportReceipt } from '../model/merge';
+import { createLiveHome } from '../family/liveHome';
 import type { OutgoingMessage } from '../socket/protocol';
 import { createPanelRuntime } from './panelRuntime';
 import { defaultPolicy } from './policy';
@@ -24,15 +24,18 @@ const home = {
   ],
 };
 
-let panel = createPanelRuntime();
+let live = createLiveHome();
+let panel = createPanelRuntime(live);
 const policy = defaultPolicy('1');
 beforeEach(() => {
-  panel = createPanelRuntime();
+  live = createLiveHome();
+  live.takeHome(home, live.ask());
+  live.show({ isShown: true, isConfirmed: true });
+  panel = createPanelRuntime(live);
   panel.publish({
     enabled: true,
     status: 'ready',
     config: policy,
-    family: home,
     accessibleHomes: [home, { pk: 2, name: 'Other' }],
     availableSceneIDs: ['5'],
     voiceEntitled: true,
@@ -163,31 +166,14 @@ describe('ownership', () => {
   });
 });
 
-describe('reports into the configured home', () => {
-  const report = { pk: '7', device: { channels: [{ index: 0, data: { value: 1 } }] } };
-  const channelOf = (zone: number) =>
-    Object.values(
-      panel.getSnapshot().family?.zones[zone]?.registrations[0]?.device.channels ?? [],
-    )[0];
-
-  it('reach the device and leave the other rooms the same', () => {
-    panel.acceptRegistration(report);
-    expect(channelOf(0)?.data).toEqual({ value: 1 });
-    expect(channelReportReceipt(channelOf(0))).toBeGreaterThan(0);
-    expect(panel.getSnapshot().family?.zones[1]).toBe(home.zones[1]);
-    panel.acceptSettings('7', { lock: 1 });
-    expect(panel.getSnapshot().family?.zones[0]?.registrations[0]?.device.settings).toEqual({
-      lock: 1,
-    });
-  });
-
-  it('of unknown devices, and before the panel is ready, change nothing', () => {
-    const listener = vi.fn();
-    panel.subscribe(listener);
-    panel.acceptRegistration({ ...report, pk: 99 });
-    expect(listener).not.toHaveBeenCalled();
-    panel.publish({ status: 'loading' });
-    panel.acceptRegistration(report);
-    expect(channelOf(0)?.data).toMatchObject({ value: 0 });
-  });
+it('judges by the live home itself, and lets its followers know of it', () => {
+  const heard = vi.fn();
+  panel.subscribe(heard);
+  live.takeReport({ pk: 7, device: { channels: [{ index: 0, data: { value: 1, duration: 6 } }] } });
+  expect(heard).toHaveBeenCalledTimes(1);
+  expect(panel.getSnapshot().family).toBe(live.getSnapshot().family);
+  const message = { command: 'update_state', pk: 7, index: 0, data: { duration: 6 } } as const;
+  expect(panel.sendCheck(message, panel.capture())).toBeNull();
+  live.clear();
+  expect(panel.sendCheck(message, panel.capture())).not.toBeNull();
 });

@@ -1,7 +1,4 @@
-import { mergeDeviceRegistration, type RegistrationReport } from '../model/merge';
-import { isPlainRecord, sameID } from '../model/records';
-import { applySettingsFeedback } from '../model/settings';
-import type { Family, Registration, ResourceId } from '../model/types';
+import { liveHome, type LiveHome } from '../family/liveHome';
 import { createStore } from '../shapes/store';
 import type { OutgoingMessage } from '../socket/protocol';
 import { type PanelRefusal, policyDenied } from './policy';
@@ -9,7 +6,7 @@ import { mayRequest } from './requestRules';
 import { maySend } from './sendRules';
 import type { PanelOwner, PanelRuntimeSnapshot } from './types';
 
-export function createPanelRuntime() {
+export function createPanelRuntime(home: Pick<LiveHome, 'getSnapshot' | 'subscribe'> = liveHome) {
   const store = createStore<PanelRuntimeSnapshot>({
     enabled: false,
     status: 'loading',
@@ -28,9 +25,15 @@ export function createPanelRuntime() {
   const { getSnapshot, subscribe } = store;
 
   /** Notifies also when the patch changes nothing: validations wait for the news itself. */
-  function publish(patch: Partial<PanelRuntimeSnapshot>): void {
-    store.publish({ ...getSnapshot(), ...patch });
+  function publish(patch: Partial<Omit<PanelRuntimeSnapshot, 'family'>>): void {
+    store.publish({ ...getSnapshot(), ...patch, family: home.getSnapshot().family });
   }
+
+  // The rules judge by the live home itself. On a phone they allow everything, and nobody asks.
+  home.subscribe(({ family }) => {
+    const { enabled, family: known } = getSnapshot();
+    if (enabled && family !== known) publish({});
+  });
 
   function capture(): PanelOwner {
     const { sessionGeneration, policyGeneration } = getSnapshot();
@@ -70,23 +73,6 @@ export function createPanelRuntime() {
       throw Object.assign(new Error('PANEL_POLICY_DENIED'), policyDenied('administrator'));
     },
 
-    acceptRegistration(report: RegistrationReport): void {
-      const { enabled, status, family } = getSnapshot();
-      if (!enabled || status !== 'ready' || !family || !report.device?.channels) return;
-      const next = replaceRegistration(family, report.pk, (held) =>
-        mergeDeviceRegistration(held, report, { fresh: true }),
-      );
-      if (next !== family) publish({ family: next });
-    },
-
-    acceptSettings(pk: ResourceId, settings: unknown): void {
-      const { enabled, family } = getSnapshot();
-      if (!enabled || !family || !isPlainRecord(settings)) return;
-      publish({
-        family: replaceRegistration(family, pk, (held) => applySettingsFeedback(held, settings)),
-      });
-    },
-
     sendCheck(message: OutgoingMessage, owner?: PanelOwner | null): PanelRefusal | null {
       return maySend(getSnapshot(), message, owner) ? null : policyDenied('command-or-owner');
     },
@@ -95,29 +81,6 @@ export function createPanelRuntime() {
       return mayRequest(getSnapshot(), method, url, body) ? null : policyDenied('request');
     },
   };
-}
-
-/** The same home when it does not hold the registration; rooms that do not hold it stay the same. */
-function replaceRegistration(
-  family: Family,
-  pk: unknown,
-  change: (held: Registration) => Registration,
-): Family {
-  const holds = family.zones.map((zone) =>
-    zone.registrations.some((entry) => sameID(entry.pk, pk)),
-  );
-  if (!holds.includes(true)) return family;
-  const zones = family.zones.map((zone, position) =>
-    holds[position]
-      ? {
-          ...zone,
-          registrations: zone.registrations.map((entry) =>
-            sameID(entry.pk, pk) ? change(entry) : entry,
-          ),
-        }
-      : zone,
-  );
-  return { ...family, zones };
 }
 
 export const panelRuntime = createPanelRuntime();

@@ -38,7 +38,7 @@ export interface PanelRuntimeSnapshot {
   /** How far the policy and the configured home are validated. */
   status: 'loading' | 'ready' | 'unavailable' | 'error';
   config: PanelPolicy | null;
-  /** The configured home, kept current by device reports. */
+  /** The configured home: the very record of the live home. */
   family: Family | null;
   /** Work captured under an older generation is stale. */
   sessionGeneration: number;

@@ -1,3 +1,4 @@
+import { liveHome } from '../family/liveHome';
 import { firmwareGate } from '../firmwareGate';
 import type { PlainRecord } from '../model/types';
 import { type NoticeType, showNotice } from '../notices';
@@ -30,10 +31,10 @@ export function handleMessage(
       if (!panelRuntime.getSnapshot().enabled) firmwareGate().handleError(message.payload);
       break;
     case 'new_state':
-      panelRuntime.acceptRegistration(message.payload.registration);
+      liveHome.takeReport(message.payload.registration);
       break;
     case 'settings_update':
-      panelRuntime.acceptSettings(message.entityId, message.payload.settings);
+      liveHome.takeSettings(message.entityId, message.payload.settings);
       break;
     case 'update_scene':
     case 'firmware_update':

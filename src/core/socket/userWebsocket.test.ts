@@ -5,6 +5,7 @@ import { reloadApp } from '../../platform/reload';
 import { userApi } from '../api/endpoints/userApi';
 import { type FirmwareGate, firmwareGate, registerFirmwareGate } from '../firmwareGate';
 import { type Notice, registerNoticePresenter } from '../notices';
+import { liveHome } from '../family/liveHome';
 import { panelRuntime } from '../panel/panelRuntime';
 import { sessionStore } from '../session/sessionStore';
 import { createFakeConnections } from './fakeConnections';
@@ -289,18 +290,20 @@ describe('what comes in', () => {
     expect(listener).toHaveBeenCalledOnce();
   });
 
-  it('keeps the home of a wall panel current', () => {
+  it('reaches the live home, from which a wall panel’s rules read it', () => {
     const lamp = { pk: 7, name: 'Lamp', device: { pk: 70, device_id: 'lamp', channels: [] } };
     const room = { pk: 1, name: 'Hall', registrations: [lamp] };
-    const family = { pk: 1, name: 'Home', zones: [room] };
-    panelRuntime.publish({ enabled: true, status: 'ready', family });
+    panelRuntime.publish({ enabled: true, status: 'ready' });
+    liveHome.takeHome({ pk: 1, name: 'Home', zones: [room] }, liveHome.ask());
+    liveHome.show({ isShown: true, isConfirmed: true });
     client.connect();
     const channels = [{ index: 0, data: { value: 1 } }];
     receive({ command: 'new_state', registration: { pk: 7, device: { channels } } });
     receive({ command: 'settings_update', pk: 7, settings: { lock: 1 } });
-    const held = panelRuntime.getSnapshot().family?.zones[0]?.registrations[0];
-    expect(held?.device).toMatchObject({ channels, settings: { lock: 1 } });
-    panelRuntime.publish({ status: 'loading', family: null });
+    expect(liveHome.device(7)?.device).toMatchObject({ channels, settings: { lock: 1 } });
+    expect(panelRuntime.getSnapshot().family).toBe(liveHome.getSnapshot().family);
+    liveHome.clear();
+    panelRuntime.publish({ status: 'loading' });
   });
 
   it('is shown only as far as it is text', () => {

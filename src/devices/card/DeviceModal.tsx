@@ -7,7 +7,6 @@ import {
   type PressableInstance,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import type { Registration } from '../../core/model/types';
 import { paddingEnd, row, select, textStart } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { withAlpha } from '../../theme/color';
@@ -39,8 +38,6 @@ export interface DeviceModalProps {
   scrollable?: boolean;
   /** Takes all the height that a dialog may have. */
   fill?: boolean;
-  /** For the firmware notice; the surrounding device when left out. */
-  deviceRegistration?: Registration;
   children?: ReactNode;
 }
 
@@ -55,7 +52,6 @@ export function DeviceModal({
   wide = false,
   scrollable = true,
   fill = false,
-  deviceRegistration,
   children,
 }: DeviceModalProps) {
   const { theme } = useActiveTheme();
@@ -107,11 +103,7 @@ export function DeviceModal({
           </View>
         </View>
       ) : null}
-      <DeviceFirmwareNotice
-        variant="modal"
-        registration={deviceRegistration}
-        onOpenUpdate={leaveFor}
-      />
+      <DeviceFirmwareNotice variant="modal" onOpenUpdate={leaveFor} />
       {scrollable ? (
         <ScrollView
           showsVerticalScrollIndicator={false}

@@ -7,10 +7,10 @@ import { space } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { groupProps } from '../../ui/accessibility/groupProps';
-import type { ConventionalDeviceController } from '../commands/useConventionalDeviceController';
+import type { ChannelCommands } from '../commands/channelCommand';
 import type { DeviceWidgetProps } from '../host/deviceWidgetProps';
-import { useKeptDevice } from '../host/KeptDeviceContext';
-import type { DeviceIcon } from '../presentation';
+import { keepDetails } from '../host/keptControllers';
+import { useKeptController } from '../host/useKeptController';
 import { DeviceCardHeader, deviceStatusKey } from './DeviceCardHeader';
 import { DeviceCardMoreButton } from './DeviceCardMoreButton';
 import { DeviceCardSurface } from './DeviceCardSurface';
@@ -18,9 +18,9 @@ import { DeviceFloorCard } from './DeviceFloorCard';
 import { DeviceModal, type DeviceModalProps } from './DeviceModal';
 import { useCardNotice } from './useCardNotice';
 
-interface Props
-  extends DeviceWidgetProps, DeviceIcon, Pick<DeviceModalProps, 'wide' | 'scrollable' | 'fill'> {
-  controller: ConventionalDeviceController;
+interface Props extends DeviceWidgetProps, Pick<DeviceModalProps, 'wide' | 'scrollable' | 'fill'> {
+  /** What was asked of the device and has not ended well yet, whichever controller asked. */
+  commands: Pick<ChannelCommands, 'pending' | 'errors'>;
   /** On or busy: lights up the marker on the floor plan. */
   active: boolean;
   /** The device has not said how it stands. */
@@ -33,7 +33,6 @@ interface Props
 
 /** The frame of a device: its card or its marker on the floor plan, and the dialog behind both. */
 export function DeviceWidget({
-  registration,
   reg,
   float,
   onLongPress,
@@ -44,18 +43,19 @@ export function DeviceWidget({
   wide,
   scrollable,
   fill,
-  controller,
+  commands,
   active,
   isUnknown = false,
   card,
   children,
 }: Props) {
   const styles = useThemedStyles(makeStyles);
-  const { details } = useKeptDevice();
+  const details = useKeptController(keepDetails, reg);
   const isOpen = useStore(details);
-  const notice = useCardNotice({ reg, controller, isUnknown });
-  const { name } = registration;
-  const { online, bridged } = controller;
+  const notice = useCardNotice({ reg, commands, isUnknown });
+  const { name } = reg;
+  const online = !!reg.device.is_online;
+  const bridged = reg.device.bridged_by != null;
   const open = () => details.publish(true);
   return (
     <>
@@ -82,7 +82,6 @@ export function DeviceWidget({
             ? notice.messageKey
             : deviceStatusKey({ isOnline: online, bridged }),
         )}
-        deviceRegistration={reg}
         {...{ icon, iconType, wide, scrollable, fill }}
       >
         {children}

@@ -8,17 +8,15 @@ import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppText } from '../../ui/text/AppText';
 import { channelsInOrder } from '../commands/channels';
 import type { DeviceWidgetProps } from '../host/deviceWidgetProps';
-import { devicePresentation } from '../presentation';
 import { DeviceChannelTile } from '../tiles/DeviceChannelTile';
 import { DeviceControlGrid } from '../tiles/DeviceControlGrid';
 import { DeviceFloorCard } from './DeviceFloorCard';
 import { DeviceModal } from './DeviceModal';
 
 /** On the floor plan also a device that the app cannot control shows its state. */
-export function FloorPlanDevice({ registration, reg }: DeviceWidgetProps) {
+export function FloorPlanDevice({ reg, icon, iconType }: DeviceWidgetProps) {
   const styles = useThemedStyles(makeStyles);
   const [isOpen, setIsOpen] = useState(false);
-  const { icon, iconType } = devicePresentation(registration);
   const channels = channelsInOrder(reg);
   const online = Boolean(reg.device.is_online);
   const bridged = reg.device.bridged_by != null;
@@ -26,7 +24,7 @@ export function FloorPlanDevice({ registration, reg }: DeviceWidgetProps) {
     <>
       <DeviceFloorCard
         {...{ icon, iconType, online, bridged }}
-        name={registration.name}
+        name={reg.name}
         active={channels.some(isActive)}
         onPress={() => setIsOpen(true)}
       />
@@ -34,7 +32,7 @@ export function FloorPlanDevice({ registration, reg }: DeviceWidgetProps) {
         {...{ icon, iconType }}
         visible={isOpen}
         setVisible={setIsOpen}
-        title={registration.name}
+        title={reg.name}
         subtitle={i18n.t('products.notSupported')}
       >
         {channels.length > 0 ? (

@@ -1,16 +1,23 @@
 import { useEffect, useState } from 'react';
+import { useDeviceAccess } from '../../core/family/useLiveHome';
 import type { Registration } from '../../core/model/types';
-import { deviceCommandMessageKey } from '../commands/deviceCommandLifecycle';
-import type { ConventionalDeviceController } from '../commands/useConventionalDeviceController';
-import { levelAccess } from '../deviceAccess';
+import type { ChannelCommands } from '../commands/channelCommand';
+import { type CommandProblem, deviceCommandMessageKey } from '../commands/deviceCommandLifecycle';
 import type { CardNotice } from './DeviceCardHeader';
 
 /** Milliseconds after which a wait is put into words. Most devices answer long before. */
 const PATIENCE = 800;
 
+/** The device did not fail: it was never asked. */
+const BLAMELESS: ReadonlySet<CommandProblem> = new Set([
+  'not_connected',
+  'no_access',
+  'home_unread',
+]);
+
 interface Input {
   reg: Registration;
-  controller: Pick<ConventionalDeviceController, 'online' | 'errors' | 'pending'>;
+  commands: Pick<ChannelCommands, 'pending' | 'errors'>;
   /** The device has not said how it stands. */
   isUnknown: boolean;
 }
@@ -19,17 +26,18 @@ interface Input {
  * The card's small controls have no room for words: what went wrong, and why nothing can be pressed,
  * stands in the header.
  */
-export function useCardNotice({ reg, controller, isUnknown }: Input): CardNotice | null {
-  const { online, errors, pending } = controller;
+export function useCardNotice({ reg, commands, isUnknown }: Input): CardNotice | null {
+  const { errors, pending } = commands;
+  const { canUse } = useDeviceAccess(reg.pk);
   const isSlow = useLasting(Object.keys(pending).length > 0);
   const [failure] = Object.values(errors);
-  if (!online) return null;
+  if (!reg.device.is_online) return null;
   if (failure) {
-    const tone = failure === 'not_connected' ? 'quiet' : 'danger';
+    const tone = BLAMELESS.has(failure) ? 'quiet' : 'danger';
     return { messageKey: deviceCommandMessageKey(failure), tone };
   }
   if (isSlow) return { messageKey: 'home.commandPending', tone: 'quiet' };
-  if (!levelAccess(reg).canUse) return { messageKey: 'access.view', tone: 'quiet' };
+  if (!canUse) return { messageKey: 'access.view', tone: 'quiet' };
   return isUnknown ? { messageKey: 'home.stateUnknown', tone: 'quiet' } : null;
 }
 

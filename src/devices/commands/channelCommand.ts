@@ -1,5 +1,4 @@
 import { channelVersion } from '../../core/model/channelVersion';
-import { channelReportReceipt } from '../../core/model/merge';
 import type { Channel, PlainRecord, Registration } from '../../core/model/types';
 import { deviceCommandFeedbackMatches, deviceStateReady } from './deviceCommandBuilder';
 import {
@@ -10,19 +9,13 @@ import {
 } from './deviceCommandLifecycle';
 
 /** A widget's own test of whether a report shows the command. */
-export type AcknowledgementTest = (
-  channel: Channel,
-  payload: PlainRecord,
-  /** The channel was reported live since the command began. */
-  receiptAdvanced: boolean,
-) => boolean;
+export type AcknowledgementTest = (channel: Channel, payload: PlainRecord) => boolean;
 
 /** What is remembered of a command while it runs and after it ended. */
 export interface ChannelCommand {
   /** As the person asked for it, with what no report will show. A retry repeats this. */
   readonly asked: PlainRecord;
   readonly acknowledges?: AcknowledgementTest;
-  readonly baselineReceipt: number;
   readonly baselineVersion: unknown;
   /** Only a newer version of the channel shows that it happened. */
   readonly action: boolean;
@@ -40,6 +33,16 @@ export type ChannelCommandState = Pick<ChannelResult, 'id' | 'key' | 'payload' |
 
 /** The reason that the websocket gives when there is no connection to send over. */
 export const NOT_CONNECTED = 'not-connected';
+export const NO_ACCESS = 'access';
+/** The home did not confirm the rights in time. */
+export const HOME_UNREAD = 'home-unread';
+
+/** Where the device is not to blame, people are told what is. */
+const PROBLEMS: Readonly<Record<string, CommandProblem>> = {
+  [NOT_CONNECTED]: 'not_connected',
+  [NO_ACCESS]: 'no_access',
+  [HOME_UNREAD]: 'home_unread',
+};
 
 type ByChannel<T> = Readonly<Record<number, T>>;
 
@@ -59,23 +62,23 @@ export function readChannelCommands(states: readonly ChannelCommandState[]): Cha
     commandStates[key] = state;
     if (status === 'requested' || status === 'sent') pending[key] = payload;
     if (isDeviceCommandFailure(status)) {
-      errors[key] = reason === NOT_CONNECTED ? 'not_connected' : status;
+      errors[key] = (reason && PROBLEMS[reason]) || status;
     }
   }
   return { commandStates, pending, errors };
 }
 
+/** Whether the channel, which was reported live just now, shows that the command took effect. */
 export function isAcknowledged(
   registration: Registration,
   channel: Channel,
   { payload, metadata }: ChannelOperation,
 ): boolean {
-  const receiptAdvanced = channelReportReceipt(channel) > metadata.baselineReceipt;
   if (metadata.action && !isNewerVersion(channel.version, metadata.baselineVersion)) return false;
   if (!deviceStateReady(registration, channel)) return false;
   return metadata.acknowledges
-    ? metadata.acknowledges(channel, payload, receiptAdvanced)
-    : receiptAdvanced && deviceCommandFeedbackMatches(registration, channel, payload);
+    ? metadata.acknowledges(channel, payload)
+    : deviceCommandFeedbackMatches(registration, channel, payload);
 }
 
 function isNewerVersion(version: unknown, baseline: unknown): boolean {

@@ -20,12 +20,11 @@ function setUp(...device: Parameters<typeof createFakeHome>) {
   let onFirmware = () => {};
   const connection = createStore(true);
   const isAnswering = vi.fn<UserWebsocket['isAnswering']>(async () => connection.getSnapshot());
-  const onTooEarly = vi.fn();
-  const controller = createDeviceController(home.reg(), {
+  const controller = createDeviceController(home.device(), {
+    home: home.live,
     send,
     owner: screen,
     panelOwner: { sessionGeneration: 0, policyGeneration: 0 },
-    onTooEarly,
     connection: { isOpen: connection.getSnapshot, subscribe: connection.subscribe, isAnswering },
     firmware: {
       isBlocked: () => isBlocked,
@@ -36,6 +35,8 @@ function setUp(...device: Parameters<typeof createFakeHome>) {
     },
   });
   const stop = controller.start();
+  // What it asks for by itself has a test of its own.
+  send.mockClear();
   return {
     home,
     screen,
@@ -45,8 +46,6 @@ function setUp(...device: Parameters<typeof createFakeHome>) {
     connection,
     isAnswering,
     state: controller.getSnapshot,
-    onTooEarly,
-    follow: (reg: Registration) => controller.follow(reg),
     requireUpdate() {
       isBlocked = true;
       onFirmware();
@@ -56,19 +55,23 @@ function setUp(...device: Parameters<typeof createFakeHome>) {
   };
 }
 
+const replaced = (registration: Registration): Registration => ({
+  ...registration,
+  device: { ...registration.device, device_id: 'b' },
+});
 const lamps = { states: [{ value: 0 }, { value: 0 }], version: 7 };
 const plug = { states: [{ value: 0 }], ui_type: 0 };
 const bathroom = { states: [0, 0, 0, 0].map((value) => ({ value })), ui_type: 12 };
 
 describe('a press', () => {
   it('shows at once, and ends with the report of the device alone', async () => {
-    const { home, controller, state, follow } = setUp(lamps);
+    const { home, controller, state } = setUp(lamps);
     void controller.sendChannelData(0, { value: 1 });
     expect(state().pending).toEqual({ 0: { value: 1 } });
     await vi.advanceTimersByTimeAsync(100);
-    follow(home.reload({ index: 0, data: { value: 1 }, version: 8 }));
+    home.reload({ index: 0, data: { value: 1 }, version: 8 });
     expect(state().commandStates[0]).toMatchObject({ status: 'sent' });
-    follow(home.report({ index: 0, data: { value: 1 }, version: 8 }));
+    home.report({ index: 0, data: { value: 1 }, version: 8 });
     expect(state().commandStates[0]).toMatchObject({ status: 'acknowledged' });
     expect(state().pending).toEqual({});
   });
@@ -102,16 +105,16 @@ describe('a press', () => {
   });
 
   it('that the device does not answer fails after five seconds and asks for the state', async () => {
-    const { home, controller, state, sent, follow } = setUp(lamps);
+    const { home, controller, state, sent } = setUp(lamps);
     await controller.sendChannelData(0, { value: 1 });
     await vi.advanceTimersByTimeAsync(4999);
     expect(state().errors).toEqual({});
     await vi.advanceTimersByTimeAsync(1);
     expect(state().errors).toEqual({ 0: 'timed_out' });
     expect(sent('get_state')).toHaveLength(1);
-    follow(home.report({ index: 0, data: { value: 0 }, version: 7 }));
+    home.report({ index: 0, data: { value: 0 }, version: 7 });
     expect(state().errors).toEqual({ 0: 'timed_out' });
-    follow(home.report({ index: 0, data: { value: 1 }, version: 8 }));
+    home.report({ index: 0, data: { value: 1 }, version: 8 });
     expect(state().errors).toEqual({});
   });
 
@@ -148,9 +151,9 @@ describe('a press', () => {
   });
 
   it.each<[string, (test: ReturnType<typeof setUp>) => void]>([
-    ['an offline device', ({ home, follow }) => follow(home.change({ is_online: false }))],
+    ['an offline device', ({ home }) => home.change({ is_online: false })],
     ['a screen that is not in front', ({ screen }) => screen.show(false)],
-    ['a person who may only look', ({ home, follow }) => follow(home.load('ready', 3))],
+    ['a person who may only look', ({ home }) => home.load(3)],
     ['a device that needs an update', ({ requireUpdate }) => requireUpdate()],
     ['a widget that is gone', ({ stop }) => stop()],
   ])('on %s does nothing and leaves no mark', async (_, hinder) => {
@@ -159,40 +162,58 @@ describe('a press', () => {
     await expect(test.controller.sendChannelData(0, { value: 1 })).resolves.toMatchObject({
       ok: false,
     });
-    expect(test.send).not.toHaveBeenCalled();
-    expect(test.onTooEarly).not.toHaveBeenCalled();
+    expect(test.sent('update_state')).toEqual([]);
     expect(test.state().commandStates).toEqual({});
   });
 
-  it('while the home loads is refused, and the person is told to wait', async () => {
-    const { home, controller, follow, send, onTooEarly } = setUp(lamps);
-    follow(home.load('refreshing'));
-    await controller.sendChannelData(0, { value: 1 });
-    expect(onTooEarly).toHaveBeenCalledOnce();
-    follow(home.load('ready'));
-    expect(send).not.toHaveBeenCalled();
-    await controller.sendChannelData(0, { value: 1 });
-    expect(send).toHaveBeenCalledOnce();
+  it('while the home is read shows as waiting, and goes out when the rights are confirmed', async () => {
+    const { home, controller, sent, state } = setUp(lamps);
+    home.beginLoad();
+    const outcome = controller.sendChannelData(0, { value: 1 });
+    await vi.advanceTimersByTimeAsync(4900);
+    expect([state().pending, sent('update_state')]).toEqual([{ 0: { value: 1 } }, []]);
+    home.load();
+    await expect(outcome).resolves.toMatchObject({ ok: true, status: 'sent' });
+    expect(sent('update_state')).toHaveLength(1);
+    // The device has its whole time to answer.
+    await vi.advanceTimersByTimeAsync(4900);
+    expect(state().errors).toEqual({});
+  });
+
+  it.each<[string, string, (home: ReturnType<typeof createFakeHome>) => unknown]>([
+    ['the rights are gone', 'no_access', (home) => home.load(3)],
+    ['the home is gone', 'no_access', ({ live }) => live.clear()],
+    ['they do not come in time', 'home_unread', () => vi.advanceTimersByTimeAsync(5000)],
+  ])('while the home is read fails with its reason when %s', async (_, problem, happen) => {
+    const { home, controller, sent, state } = setUp(lamps);
+    home.beginLoad();
+    const outcome = controller.sendChannelData(0, { value: 1 });
+    await happen(home);
+    await expect(outcome).resolves.toMatchObject({ ok: false });
+    expect(state().errors).toEqual({ 0: problem });
+    await vi.advanceTimersByTimeAsync(5000);
+    home.load();
+    expect(sent('update_state')).toEqual([]);
   });
 });
 
 describe('a command under way', () => {
   it('lives through a reload of the home, and so do the marks', async () => {
-    const { home, controller, state, follow, send } = setUp(lamps);
+    const { home, controller, state, send } = setUp(lamps);
     send.mockResolvedValueOnce({ type: 'Unavailable', ok: false, reason: 'not-connected' });
     await controller.sendChannelData(1, { value: 1 });
     await controller.sendChannelData(0, { value: 1 });
-    follow(home.load('refreshing'));
-    follow(home.load('ready'));
+    home.beginLoad();
+    home.load();
     expect(state().errors).toEqual({ 1: 'not_connected' });
-    follow(home.report({ index: 0, data: { value: 1 }, version: 8 }));
+    home.report({ index: 0, data: { value: 1 }, version: 8 });
     expect(state().commandStates[0]).toMatchObject({ status: 'acknowledged' });
   });
 
   it.each<[string, (test: ReturnType<typeof setUp>) => void]>([
-    ['the right to use is lost', ({ home, follow }) => follow(home.load('ready', 3))],
-    ['another device stands there', ({ home, follow }) => follow(home.change({ device_id: 'b' }))],
-    ['it moves behind a bridge', ({ home, follow }) => follow(home.change({ bridged_by: 7 }))],
+    ['the right to use is lost', ({ home }) => home.load(3)],
+    ['another device stands there', ({ home }) => home.load(1, replaced(home.listed))],
+    ['it moves behind a bridge', ({ home }) => home.change({ bridged_by: 7 })],
     ['an update becomes necessary', ({ requireUpdate }) => requireUpdate()],
   ])('ends without a mark when %s', async (_, happen) => {
     const test = setUp(lamps);
@@ -217,35 +238,35 @@ describe('a retry', () => {
   });
 
   it('keeps the widget’s own test of the report', async () => {
-    const { home, controller, state, follow } = setUp(plug);
+    const { home, controller, state } = setUp(plug);
     const acknowledges = vi.fn(() => true);
     await controller.sendChannelData(0, { value: 1 }, { acknowledges });
     await vi.advanceTimersByTimeAsync(5000);
     await controller.retryChannelData(0);
-    follow(home.report({ index: 0, data: { value: 0 } }));
-    expect(acknowledges).toHaveBeenCalledWith(expect.anything(), { value: 1 }, true);
+    home.report({ index: 0, data: { value: 0 } });
+    expect(acknowledges).toHaveBeenCalledWith(expect.anything(), { value: 1 });
     expect(state().commandStates[0]).toMatchObject({ status: 'acknowledged' });
   });
 });
 
 describe('a pulse', () => {
   it('is shown by a newer version in which it is over', async () => {
-    const { home, controller, state, follow } = setUp({ ...bathroom, version: 3 });
+    const { home, controller, state } = setUp({ ...bathroom, version: 3 });
     await controller.sendChannelData(1, { value: 1 });
-    follow(home.report({ index: 1, data: { value: 0 }, version: 3 }));
-    follow(home.report({ index: 1, data: { value: 1 }, version: 4 }));
+    home.report({ index: 1, data: { value: 0 }, version: 3 });
+    home.report({ index: 1, data: { value: 1 }, version: 4 });
     expect(state().commandStates[1]).toMatchObject({ status: 'sent' });
-    follow(home.report({ index: 1, data: { value: 0 }, version: 5 }));
+    home.report({ index: 1, data: { value: 0 }, version: 5 });
     expect(state().commandStates[1]).toMatchObject({ status: 'acknowledged' });
   });
 
   it('of a remote is shown by a newer version alone, since the same code may be sent twice', async () => {
     const code = { pairing: 0, channel: 3 };
-    const { home, controller, state, follow } = setUp({ ui_type: 11, states: [code], version: 3 });
+    const { home, controller, state } = setUp({ ui_type: 11, states: [code], version: 3 });
     await controller.sendChannelData(0, code);
-    follow(home.report({ index: 0, data: code, version: 3 }));
+    home.report({ index: 0, data: code, version: 3 });
     expect(state().commandStates[0]).toMatchObject({ status: 'sent' });
-    follow(home.report({ index: 0, data: code, version: 4 }));
+    home.report({ index: 0, data: code, version: 4 });
     expect(state().commandStates[0]).toMatchObject({ status: 'acknowledged' });
   });
 
@@ -269,20 +290,41 @@ it.each<[string, number, PlainRecord, PlainRecord, boolean]>([
   ['does not teach the remote', 11, {}, { pairing: 1, channel: 3 }, false],
   ['does not set the sensitivity', 10, { value: 0, sensitivity: 1 }, { sensitivity: 9 }, false],
 ])('who may use but not edit %s', async (_, ui_type, data, patch, isAllowed) => {
-  const { home, follow, controller, send } = setUp({ ui_type, states: [data], version: 1 });
-  follow(home.load('ready', 2));
+  const { home, controller, send } = setUp({ ui_type, states: [data], version: 1 });
+  home.load(2);
   const outcome = await controller.sendChannelData(0, patch);
   expect(outcome.ok).toBe(isAllowed);
   expect(send).toHaveBeenCalledTimes(isAllowed ? 1 : 0);
 });
 
 it('a demo device answers by itself', async () => {
-  const { home, controller, state, send, follow } = setUp(lamps);
-  follow({ ...home.change({ device_id: 'demo' }), __mock: true });
+  const { home, controller, state, sent } = setUp(lamps);
+  home.load(1, { ...home.listed, __mock: true });
   await controller.sendChannelData(1, { value: 1 });
   await vi.advanceTimersByTimeAsync(180);
-  expect(state().demoChannels?.map(({ data }) => data)).toEqual([{ value: 0 }, { value: 1 }]);
-  expect(send).not.toHaveBeenCalled();
+  expect(Object.values(home.device().device.channels).map(({ data }) => data)).toEqual([
+    { value: 0 },
+    { value: 1 },
+  ]);
+  expect([state().pending, sent('update_state')]).toEqual([{}, []]);
+});
+
+it('asks for the state again after a reconnection, a return to the screen and a new start', () => {
+  const { controller, sent, connection, screen, stop } = setUp(lamps);
+  const reconnect = () => [false, true].forEach((isOpen) => connection.publish(isOpen));
+  const asked = () => sent('get_state').length;
+  reconnect();
+  expect(asked()).toBe(1);
+  screen.show(false);
+  reconnect();
+  expect(asked()).toBe(1);
+  screen.show(true);
+  expect(asked()).toBe(2);
+  stop();
+  reconnect();
+  expect(asked()).toBe(2);
+  controller.start();
+  expect(asked()).toBe(3);
 });
 
 it('keeps its promises whatever happens in whatever order', async () => {
@@ -292,7 +334,7 @@ it('keeps its promises whatever happens in whatever order', async () => {
     randomState = (Math.imul(randomState, 48271) >>> 0) % 2147483647 || 1;
     return randomState % below;
   };
-  const { home, screen, controller, state, follow, send } = setUp(lamps);
+  const { home, screen, controller, state, send, sent } = setUp(lamps);
   const answers: ((result: UserWebSocketSendResult) => void)[] = [];
   send.mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
   let version = 8;
@@ -300,20 +342,30 @@ it('keeps its promises whatever happens in whatever order', async () => {
   const happenings: (() => void | Promise<unknown>)[] = [
     () => void controller.sendChannelData(random(2), { value: random(2) }),
     () => void controller.retryChannelData(random(2)),
-    () => follow(home.report(channel())),
-    () => follow(home.reload(channel())),
-    () => follow(home.load(random(2) ? 'ready' : 'refreshing')),
+    () => home.report(channel()),
+    () => home.reload(channel()),
+    () => (random(2) ? home.load() : home.beginLoad()),
     () => screen.show(random(3) > 0),
     () => answers.splice(random(answers.length + 1), 1)[0]?.({ type: 'WS', ok: true }),
     () => vi.advanceTimersByTimeAsync(random(3000)),
   ];
+  let wasConfirmed = true;
+  let commandsBefore = 0;
   for (let step = 0; step < 2000; step += 1) {
     await happenings[random(happenings.length)]!();
+    await vi.advanceTimersByTimeAsync(0);
     const open = send.mock.calls.filter(([, options]) => options?.signal?.aborted === false);
     const busy = open.map(([message]) => String(message.index)).sort();
-    expect(busy, `seed ${seed}, step ${step}`).toEqual(Object.keys(state().pending));
+    const pending = Object.keys(state().pending);
+    const isConfirmed = home.live.getSnapshot().isConfirmed;
+    const commands = sent('update_state').length;
+    // While the home is read, presses wait and nothing leaves.
+    if (isConfirmed) expect(busy, `seed ${seed}, step ${step}`).toEqual(pending);
+    else expect(pending, `seed ${seed}, step ${step}`).toEqual(expect.arrayContaining(busy));
+    if (!isConfirmed && !wasConfirmed) expect(commands, `seed ${seed}`).toBe(commandsBefore);
+    [wasConfirmed, commandsBefore] = [isConfirmed, commands];
     if (!screen.getSnapshot()) expect(busy, `seed ${seed}, step ${step}`).toEqual([]);
   }
-  await vi.advanceTimersByTimeAsync(5000);
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(state().pending, `seed ${seed}`).toEqual({});
 });

@@ -1,23 +1,22 @@
-import { deviceControlAccess } from '../../core/model/access';
+import type { LiveHome, ToldChannels } from '../../core/family/liveHome';
 import { channelVersion } from '../../core/model/channelVersion';
-import { channelReportReceipt, mergeChannelData } from '../../core/model/merge';
 import type { Channel, PlainRecord, Registration } from '../../core/model/types';
 import type { PanelOwner } from '../../core/panel/types';
 import { createStore, type Unsubscribe } from '../../core/shapes/store';
 import type { OutgoingMessage } from '../../core/socket/protocol';
 import type { SendOptions, UserWebSocketSendResult } from '../../core/socket/sending';
 import type { UserWebsocket } from '../../core/socket/userWebsocket';
-import { isAccessSettled } from '../deviceAccess';
 import { commandOwner, isDemoDevice } from '../deviceIdentity';
 import type { FirmwarePolicy } from '../firmware/policy/createFirmwarePolicy';
 import type { InteractionOwner } from '../interaction/interactionOwner';
 import {
   type ChannelCommand,
-  type ChannelCommands,
   type ChannelCommandState,
   type ChannelOperation,
   type ChannelResult,
+  HOME_UNREAD,
   isAcknowledged,
+  NO_ACCESS,
   NOT_CONNECTED,
   readChannelCommands,
 } from './channelCommand';
@@ -32,8 +31,12 @@ import { isManagementCommand } from './managementCommands';
 
 /** Milliseconds that a device has to show what it was told. */
 const ACKNOWLEDGEMENT_TIMEOUT = 5000;
+/** Milliseconds that a press waits for the home, which is being read, to confirm the rights. */
+const RIGHTS_TIMEOUT = 5000;
 /** Milliseconds that a demo device takes to answer. */
 const DEMO_DELAY = 180;
+
+const NOTHING_TOLD: ToldChannels = new Set();
 
 export type SendChannelOptions = Pick<ChannelCommand, 'acknowledges'>;
 
@@ -42,12 +45,8 @@ export interface ChannelCommandOutcome extends Partial<ChannelCommandState> {
   policyDenied?: true;
 }
 
-export interface DeviceControllerState extends ChannelCommands {
-  /** A demo device has no reports: its state lives here. */
-  readonly demoChannels: readonly Channel[] | null;
-}
-
 export interface DeviceControllerPorts {
+  home: Pick<LiveHome, 'getSnapshot' | 'confirmed' | 'device' | 'access' | 'follow' | 'takeReport'>;
   send: (message: OutgoingMessage, options?: SendOptions) => Promise<UserWebSocketSendResult>;
   firmware: Pick<FirmwarePolicy, 'isBlocked' | 'subscribe'>;
   connection: {
@@ -58,8 +57,6 @@ export interface DeviceControllerPorts {
   /** The screen that shows the device. */
   owner: InteractionOwner;
   panelOwner: PanelOwner;
-  /** A press came while the home loads anew, when nothing may be sent. */
-  onTooEarly: () => void;
 }
 
 /**
@@ -68,13 +65,16 @@ export interface DeviceControllerPorts {
  */
 export function createDeviceController(
   initial: Registration,
-  { send, firmware, connection, owner, panelOwner, onTooEarly }: DeviceControllerPorts,
+  { home, send, firmware, connection, owner, panelOwner }: DeviceControllerPorts,
 ) {
+  const { pk } = initial;
   const lifecycle = createDeviceCommandLifecycle<ChannelCommand>();
+  /** As it was when the last news came: what changed since is told by comparing. */
   let registration = initial;
-  let demoChannels = demoCopy(initial);
   let isMounted = false;
-  const store = createStore<DeviceControllerState>({ ...readChannelCommands([]), demoChannels });
+  /** Commands that have not left yet, since the home was being read when they were asked for. */
+  const awaiting = new Set<number>();
+  const store = createStore(readChannelCommands([]));
 
   function publish(): void {
     if (!isMounted) return;
@@ -82,7 +82,7 @@ export function createDeviceController(
     const running = lifecycle
       .active()
       .map(({ id, key, payload, status }) => ({ id, key, payload, status }));
-    store.publish({ ...readChannelCommands([...results, ...running]), demoChannels });
+    store.publish(readChannelCommands([...results, ...running]));
   }
 
   async function sendChannelData(
@@ -91,13 +91,11 @@ export function createDeviceController(
     { acknowledges }: SendChannelOptions = {},
   ): Promise<ChannelCommandOutcome> {
     const management = isManagementCommand(registration, patch);
-    const { canUse, canEdit } = deviceControlAccess(registration);
+    const { canUse, canEdit } = home.access(pk);
     if (!canUse || (management && !canEdit) || firmware.isBlocked(registration)) {
-      if (!isAccessSettled(registration)) onTooEarly();
-      return { ok: false, status: 'denied', reason: 'access', policyDenied: true };
+      return { ok: false, status: 'denied', reason: NO_ACCESS, policyDenied: true };
     }
-    const channels = demoChannels ?? channelsInOrder(registration);
-    const channel = channels.find((candidate) => candidate.index === index);
+    const channel = channelsInOrder(registration).find((candidate) => candidate.index === index);
     if (!isMounted || !channel || !registration.device.is_online || !owner.getSnapshot()) {
       return { ok: false, status: 'failed' };
     }
@@ -106,7 +104,6 @@ export function createDeviceController(
     const operation = lifecycle.begin(index, built.ok ? built.patch : patch, {
       asked: { ...patch },
       acknowledges,
-      baselineReceipt: channelReportReceipt(channel),
       baselineVersion: channel.version,
       action: pulse || isRemote(registration),
       pulse,
@@ -118,9 +115,24 @@ export function createDeviceController(
     }
     if (!operation) return { ok: false, status: lifecycle.current(index)?.status };
     publish();
-    return isDemoDevice(registration)
-      ? answerAsDemo(operation, index)
-      : dispatch(operation, index, built.data);
+    if (isDemoDevice(registration)) return answerAsDemo(operation, channel);
+    if (!home.getSnapshot().isConfirmed) {
+      const refusal = await awaitRights(operation);
+      if (refusal) return refusal;
+    }
+    return dispatch(operation, index, built.data);
+  }
+
+  /** Null once the rights are confirmed. No press is lost to a home that is being read. */
+  async function awaitRights(operation: ChannelOperation): Promise<ChannelCommandOutcome | null> {
+    awaiting.add(operation.id);
+    lifecycle.schedule(operation, RIGHTS_TIMEOUT, () => {
+      end(operation, 'failed', { reason: HOME_UNREAD });
+    });
+    const isConfirmed = await home.confirmed(operation.controller.signal);
+    awaiting.delete(operation.id);
+    if (!lifecycle.isCurrent(operation)) return endedMeanwhile(operation);
+    return isConfirmed ? null : end(operation, 'failed', { reason: NO_ACCESS });
   }
 
   /** Ends a command and shows how. */
@@ -130,14 +142,13 @@ export function createDeviceController(
     return outcomeOf(result);
   }
 
-  function answerAsDemo(operation: ChannelOperation, index: number): ChannelCommandOutcome {
+  function answerAsDemo(operation: ChannelOperation, channel: Channel): ChannelCommandOutcome {
     lifecycle.transition(operation, 'sent');
     publish();
     lifecycle.schedule(operation, DEMO_DELAY, ({ metadata, payload }) => {
-      const patch = metadata.pulse ? { value: 0 } : payload;
-      demoChannels = (demoChannels ?? []).map((channel) =>
-        channel.index === index ? mergeChannelData(channel, patch) : channel,
-      );
+      const data = { ...channel.data, ...(metadata.pulse ? { value: 0 } : payload) };
+      const version = Number(channel.version ?? 0) + 1;
+      home.takeReport({ pk, device: { channels: [{ ...channel, data, version }] } });
       end(operation, 'acknowledged', { transport: 'mock' });
     });
     return { ok: true, status: 'sent' };
@@ -151,7 +162,7 @@ export function createDeviceController(
     const { pulse, baselineVersion } = operation.metadata;
     const began = performance.now();
     lifecycle.schedule(operation, ACKNOWLEDGEMENT_TIMEOUT, () => {
-      void connection.isAnswering(registration.pk, began).then((isAnswering) => {
+      void connection.isAnswering(pk, began).then((isAnswering) => {
         if (!lifecycle.isCurrent(operation)) return;
         const dispatched = operation.status === 'sent';
         const reason = isAnswering ? undefined : NOT_CONNECTED;
@@ -160,7 +171,7 @@ export function createDeviceController(
       });
     });
     const { signal } = operation.controller;
-    const message = { command: 'update_state', pk: registration.pk, index, data } as const;
+    const message = { command: 'update_state', pk, index, data } as const;
     const { status, ...ending } = await send(message, { signal, panelOwner }).then(
       classifyDeviceSendResult,
       () => ({ status: 'failed', transport: 'none', reason: 'exception' }) as const,
@@ -178,9 +189,10 @@ export function createDeviceController(
     return { ok: true, status, ...ending };
   }
 
-  /** The answer is a report like any other. */
+  /** The answer is a report like any other, and a refusal nothing to act on. */
   function requestState(): void {
-    send({ command: 'get_state', pk: registration.pk }, { panelOwner }).catch(() => undefined);
+    if (isDemoDevice(registration)) return;
+    send({ command: 'get_state', pk }, { panelOwner }).catch(() => undefined);
   }
 
   function endedMeanwhile({ id, key }: ChannelOperation): ChannelCommandOutcome {
@@ -189,22 +201,15 @@ export function createDeviceController(
     return outcomeOf(isShown ? result : null);
   }
 
-  /** Another device stands behind the registration: what was said to the old one is void. */
-  function changeOwner(): void {
-    drop(() => true, 'transport-changed');
-    if (!demoChannels && !isDemoDevice(registration)) return;
-    demoChannels = demoCopy(registration);
-    publish();
-  }
-
-  function takeReports(previous: Registration): void {
+  /** Only a live report shows that a command took effect. */
+  function takeNews(previous: Registration, told: ToldChannels): void {
     const before = new Map(channelsInOrder(previous).map((channel) => [channel.index, channel]));
     const settled = channelsInOrder(registration).filter((channel) => {
-      const operation = lifecycle.current(channel.index);
-      if (!operation) {
-        return !isSameData(channel, before.get(channel.index)) && clearFailure(channel.index);
-      }
+      const { index, data } = channel;
+      const operation = lifecycle.current(index);
+      if (!operation) return data !== before.get(index)?.data && clearFailure(index);
       return (
+        told.has(index) &&
         isAcknowledged(registration, channel, operation) &&
         lifecycle.complete(operation, 'acknowledged', { transport: 'cloud' })
       );
@@ -230,16 +235,25 @@ export function createDeviceController(
       .active()
       .filter(({ metadata }) => isVoid(metadata))
       .forEach((operation) => lifecycle.cancel(operation, reason));
-    const results = lifecycle.resultEntries().filter(([, { metadata }]) => isVoid(metadata));
+    const results = lifecycle
+      .resultEntries()
+      .filter(([, result]) => isVoid(result.metadata) && result.reason !== NO_ACCESS);
     results.forEach(([key]) => lifecycle.clearResult(key));
     if (results.length > 0) publish();
   }
 
   function dropWithoutRights(): void {
-    // While the home loads nobody has lost a right.
-    if (!isAccessSettled(registration)) return;
-    const { canUse, canEdit } = deviceControlAccess(registration);
-    if (!canUse || !canEdit) drop(({ management }) => !canUse || management, 'access-denied');
+    // While the home is read nobody has lost a right.
+    if (!home.getSnapshot().isConfirmed) return;
+    const { canUse, canEdit } = home.access(pk);
+    if (canUse && canEdit) return;
+    const isVoid = ({ management }: ChannelCommand) => !canUse || management;
+    // Who pressed while the rights were read is told that there are none.
+    lifecycle
+      .active()
+      .filter(({ id, metadata }) => awaiting.has(id) && isVoid(metadata))
+      .forEach((operation) => end(operation, 'failed', { reason: NO_ACCESS }));
+    drop(isVoid, 'access-denied');
   }
 
   function dropWhenBlocked(): void {
@@ -260,27 +274,32 @@ export function createDeviceController(
     sendChannelData,
     retryChannelData,
 
-    /** Takes the live copy of the registration, whenever it changes. */
-    follow(next: Registration): void {
-      const previous = registration;
-      registration = next;
-      if (commandOwner(next) !== commandOwner(previous)) changeOwner();
-      else if (next.device.channels !== previous.device.channels) takeReports(previous);
-      dropWithoutRights();
-    },
+    isBusy: () => lifecycle.active().length > 0,
 
     /** Runs while the widget is shown. Returns the function that ends it. */
-    start(): () => void {
+    start(): Unsubscribe {
       isMounted = true;
+      let isConnected = connection.isOpen();
+      let isInFront = owner.getSnapshot();
+      hear(NOTHING_TOLD);
       if (lifecycle.resultEntries().length > 0) publish();
       dropWhenBlocked();
-      dropWithoutRights();
       forgetDisconnection();
+      if (isInFront) requestState();
       const stops = [
-        connection.subscribe(forgetDisconnection),
-        firmware.subscribe(registration.pk, dropWhenBlocked),
+        home.follow(pk, hear),
+        firmware.subscribe(pk, dropWhenBlocked),
+        connection.subscribe(() => {
+          const wasConnected = isConnected;
+          isConnected = connection.isOpen();
+          forgetDisconnection();
+          if (isConnected && !wasConnected && isInFront) requestState();
+        }),
         owner.subscribe(() => {
-          if (!owner.getSnapshot() && lifecycle.cancelAll('owner-inactive').length) publish();
+          const wasInFront = isInFront;
+          isInFront = owner.getSnapshot();
+          if (!isInFront && lifecycle.cancelAll('owner-inactive').length) publish();
+          if (isInFront && !wasInFront) requestState();
         }),
       ];
       return () => {
@@ -289,6 +308,16 @@ export function createDeviceController(
       };
     },
   };
+
+  function hear(told: ToldChannels): void {
+    const previous = registration;
+    registration = home.device(pk) ?? previous;
+    // What was said to another device, or to this one behind another bridge, is void.
+    if (commandOwner(registration) !== commandOwner(previous))
+      drop(() => true, 'transport-changed');
+    else takeNews(previous, told);
+    dropWithoutRights();
+  }
 }
 
 export type DeviceController = ReturnType<typeof createDeviceController>;
@@ -299,12 +328,4 @@ function outcomeOf(result: ChannelResult | null): ChannelCommandOutcome {
   const { metadata: _, ...state } = result;
   const isSent = result.status === 'unconfirmed' && result.dispatched === true;
   return { ok: result.status === 'acknowledged' || isSent, ...state };
-}
-
-function demoCopy(registration: Registration): readonly Channel[] | null {
-  return isDemoDevice(registration) ? channelsInOrder(registration) : null;
-}
-
-function isSameData(channel: Channel, previous: Channel | undefined): boolean {
-  return channel === previous || JSON.stringify(channel.data) === JSON.stringify(previous?.data);
 }

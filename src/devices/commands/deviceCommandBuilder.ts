@@ -1,11 +1,6 @@
+import { type CommandFields, commandFieldsOf, deviceKindOf } from '../../core/model/deviceKinds';
 import type { Channel, PlainRecord, Registration } from '../../core/model/types';
-import {
-  BATHROOM_SWITCH,
-  type CommandFields,
-  fieldsFor,
-  isBathroomIndex,
-  isInRange,
-} from './commandFields';
+import { isInRange } from './commandFields';
 
 export type BuiltCommand =
   | {
@@ -17,18 +12,11 @@ export type BuiltCommand =
     }
   | { ok: false; reason: 'unsupported' | 'invalid-command' | 'incomplete-state' };
 
-const HOTEL_ROOMS = new Set([25, 27]);
-const REMOTES = new Set([11, 22]);
-const TIMED_OUTLETS = new Set([0, 8, 19]);
 /** Seconds; the device counts them in 32 bits. */
 const LONGEST_TIMER = 2 ** 32 - 1;
 
-export function deviceType(registration: Registration): number {
-  return Number(registration.device.ui_type ?? registration.device.product?.ui_type);
-}
-
 export function isRemote(registration: Registration): boolean {
-  return REMOTES.has(deviceType(registration));
+  return deviceKindOf(registration).keys !== undefined;
 }
 
 export function buildDeviceCommand(
@@ -36,22 +24,22 @@ export function buildDeviceCommand(
   channel: Channel,
   patch: PlainRecord = {},
 ): BuiltCommand {
-  const type = deviceType(registration);
-  const fields = fieldsFor(type, channel.index);
+  const kind = deviceKindOf(registration);
+  const fields = commandFieldsOf(kind, channel.index);
   if (!fields) {
-    return HOTEL_ROOMS.has(type)
+    return kind.sendsWholeRecord
       ? { ok: true, data: { ...channel.data, ...patch }, patch: { ...patch } }
       : { ok: false, reason: 'unsupported' };
   }
   const data = pickFields(fields, patch);
   if (!data) return { ok: false, reason: 'invalid-command' };
-  if (REMOTES.has(type)) {
+  if (kind.keys) {
     return 'pairing' in data && 'channel' in data
       ? { ok: true, data, patch: data }
       : { ok: false, reason: 'invalid-command' };
   }
   if (!deviceStateReady(registration, channel)) return { ok: false, reason: 'incomplete-state' };
-  if (!TIMED_OUTLETS.has(type) || !Object.hasOwn(patch, 'duration')) {
+  if (!kind.hasTimer || !Object.hasOwn(patch, 'duration')) {
     return { ok: true, data, patch: data };
   }
   const { duration } = patch;
@@ -71,10 +59,10 @@ function pickFields(fields: CommandFields, patch: PlainRecord): PlainRecord | nu
 
 /** Whether the channel has reported enough to be commanded. */
 export function deviceStateReady(registration: Registration, channel: Channel): boolean {
-  const type = deviceType(registration);
-  const fields = fieldsFor(type, channel.index);
-  if (type === BATHROOM_SWITCH) return !!fields && wcChannelReady(registration, channel);
-  if (!fields || REMOTES.has(type)) return true;
+  const kind = deviceKindOf(registration);
+  const fields = commandFieldsOf(kind, channel.index);
+  if (kind.name === 'bathroomSwitch') return !!fields && wcChannelReady(registration, channel);
+  if (!fields || kind.keys) return true;
   return Object.entries(fields).every(
     ([name, field]) =>
       Object.hasOwn(channel.data, name) && isInRange(field, channel.data[name], field.reportedMin),
@@ -89,7 +77,7 @@ export function deviceCommandFeedbackMatches(
   if (!deviceStateReady(registration, channel)) return false;
   // The pulse ends by itself: what was sent never stays to be seen.
   if (isWcPulse(registration, channel.index)) return isOff(channel.data.value);
-  const fields = fieldsFor(deviceType(registration), channel.index) ?? {};
+  const fields = commandFieldsOf(deviceKindOf(registration), channel.index) ?? {};
   return Object.entries(payload).every(([name, sent]) => {
     const reported = channel.data[name];
     const field = fields[name];
@@ -104,15 +92,15 @@ const isOnOrOff = (value: unknown) => isOff(value) || value === 1 || value === t
 
 function wcIndex(index: unknown): number | null {
   const number = typeof index === 'string' && /^[0-3]$/.test(index) ? Number(index) : index;
-  return isBathroomIndex(number) ? number : null;
+  return typeof number === 'number' && [0, 1, 2, 3].includes(number) ? number : null;
 }
 
 export function isWcSwitch(registration: Registration): boolean {
-  return deviceType(registration) === BATHROOM_SWITCH;
+  return deviceKindOf(registration).name === 'bathroomSwitch';
 }
 
 export function isWcPulse(registration: Registration, index: unknown): boolean {
-  return isWcSwitch(registration) && wcIndex(index) === 1;
+  return deviceKindOf(registration).pulses?.includes(Number(index)) ?? false;
 }
 
 export function wcChannelLayoutValid(registration: Registration): boolean {

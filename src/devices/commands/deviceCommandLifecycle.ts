@@ -17,8 +17,8 @@ export type DeviceCommandStatus =
 export type RunningCommandStatus = 'requested' | 'sent';
 export type FinalCommandStatus = Exclude<DeviceCommandStatus, RunningCommandStatus>;
 
-/** How a command failed, as it is told to people: without a connection the device is not to blame. */
-export type CommandProblem = DeviceCommandStatus | 'not_connected';
+/** How a command failed, as it is told to people: the device is not to blame for everything. */
+export type CommandProblem = DeviceCommandStatus | 'not_connected' | 'no_access' | 'home_unread';
 
 type Fields = Readonly<Record<string, unknown>>;
 
@@ -165,9 +165,14 @@ export function isDeviceCommandFailure(status: unknown): boolean {
   return FAILURES.has(status);
 }
 
-export function deviceCommandMessageKey(status: CommandProblem | null): PlainTextKey {
-  if (status === 'not_connected') return 'error.serverLoss';
-  if (status === 'timed_out') return 'home.commandTimedOut';
-  if (status === 'cancelled') return 'home.commandCancelled';
-  return 'home.commandFailed';
+const PROBLEM_TEXTS: Partial<Record<CommandProblem, PlainTextKey>> = {
+  not_connected: 'error.serverLoss',
+  no_access: 'requestState.permissionMessage',
+  home_unread: 'home.commandHomeUnread',
+  timed_out: 'home.commandTimedOut',
+  cancelled: 'home.commandCancelled',
+};
+
+export function deviceCommandMessageKey(problem: CommandProblem | null): PlainTextKey {
+  return (problem && PROBLEM_TEXTS[problem]) ?? 'home.commandFailed';
 }

@@ -1,36 +1,33 @@
 import { StyleSheet, View } from 'react-native';
 import { isRTL, row, textStart } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
-import type { Registration, ResourceId } from '../../core/model/types';
+import type { ResourceId } from '../../core/model/types';
 import { radius, space } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
-import { useFirmwareRegistration } from './DeviceFirmwareScope';
+import { useSurroundingDevice } from '../host/DeviceContext';
 import { FirmwareBanner, type FirmwareBannerProps } from './FirmwareBanner';
 import { FIRMWARE_STATUS_LOOKS, isUpdating } from './firmwareUpdatePresentation';
 import { useFirmware } from './useFirmware';
 
-interface Props extends Omit<FirmwareBannerProps, 'registration'> {
+interface Props extends Omit<FirmwareBannerProps, 'pk'> {
   /** A line in a card, a mark on the floor plan, or a banner with the way to the update. */
   variant?: 'card' | 'floor' | 'modal';
-  /** The surrounding device when left out. */
-  registration?: Registration;
 }
 
 /** Says, wherever a device is shown, that it must be updated before it can be controlled. */
-export function DeviceFirmwareNotice({ variant = 'card', registration, ...banner }: Props) {
-  const surrounding = useFirmwareRegistration();
-  const device = registration ?? surrounding;
-  const isRequired = useFirmware(device?.pk, ({ required }) => required);
-  const hasFailed = useFirmware(device?.pk, ({ error }) => error !== null);
-  if (!device) return null;
+export function DeviceFirmwareNotice({ variant = 'card', ...banner }: Props) {
+  const pk = useSurroundingDevice();
+  const isRequired = useFirmware(pk, ({ required }) => required);
+  const hasFailed = useFirmware(pk, ({ error }) => error !== null);
+  if (pk === undefined) return null;
   if (variant === 'modal') {
-    return isRequired || hasFailed ? <FirmwareBanner {...banner} registration={device} /> : null;
+    return isRequired || hasFailed ? <FirmwareBanner {...banner} pk={pk} /> : null;
   }
   if (!isRequired) return null;
-  return variant === 'floor' ? <FloorMark /> : <CardLine pk={device.pk} />;
+  return variant === 'floor' ? <FloorMark /> : <CardLine pk={pk} />;
 }
 
 function CardLine({ pk }: { pk: ResourceId }) {

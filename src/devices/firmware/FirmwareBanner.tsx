@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, View } from 'react-native';
-import type { Registration } from '../../core/model/types';
+import { useDevice, useDeviceAccess } from '../../core/family/useLiveHome';
+import type { ResourceId } from '../../core/model/types';
 import { routes } from '../../core/routes';
 import { marginStart, row } from '../../i18n/direction';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
@@ -13,10 +14,10 @@ import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import { firmwarePolicy } from './firmwarePolicy';
 import { FIRMWARE_STATUS_LOOKS, isUpdating } from './firmwareUpdatePresentation';
-import { useCanUpdateFirmware, useFirmware, useFirmwareOnline } from './useFirmware';
+import { useCanUpdateFirmware, useFirmware } from './useFirmware';
 
 export interface FirmwareBannerProps {
-  registration: Registration;
+  pk: ResourceId;
   /** Gets the way to the update, to go it when a dialog has closed. Without it, it is gone at once. */
   onOpenUpdate?: (open: () => void) => void;
   /** False leaves out the update and its hints. */
@@ -40,21 +41,19 @@ const NOT_CHECKED: Look = {
 };
 
 export function FirmwareBanner({
-  registration,
+  pk,
   onOpenUpdate = (open) => open(),
   showAction = true,
 }: FirmwareBannerProps) {
-  const { pk } = registration;
   const navigation = useNavigation();
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const isRequired = useFirmware(pk, ({ required }) => required);
   const hasFailed = useFirmware(pk, ({ error }) => error !== null);
   const isChecking = useFirmware(pk, ({ checking }) => checking);
-  // By the room's level: a home that loads anew is no reason to send its owner to an administrator.
-  const mayUse = useFirmware(pk, () => firmwarePolicy.mayUse(pk));
+  const { canUse: mayUse } = useDeviceAccess(pk);
   const canUpdate = useCanUpdateFirmware(pk);
-  const isOnline = useFirmwareOnline(registration);
+  const isOnline = !!useDevice(pk)?.device.is_online;
   const status = useFirmware(pk, ({ update }) => update.status);
   const running = isUpdating(status) ? FIRMWARE_STATUS_LOOKS[status] : null;
   const { icon, title, body } = isRequired ? { ...REQUIRED, ...running } : NOT_CHECKED;
@@ -64,7 +63,7 @@ export function FirmwareBanner({
     const owner = firmwarePolicy.capture();
     onOpenUpdate(() => {
       if (firmwarePolicy.owns(owner) && firmwarePolicy.canUpdate(pk)) {
-        navigation.navigate(routes.REGISTRATION_UPDATE, { registration });
+        navigation.navigate(routes.REGISTRATION_UPDATE, { registrationPK: pk });
       }
     });
   }

@@ -1,10 +1,10 @@
-import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { firmwareApi } from '../../core/api/endpoints/firmwareApi';
 import { registrationApi } from '../../core/api/endpoints/registrationApi';
-import { useFamilyOperations, useFamilySelection } from '../../core/family/SelectedFamilyProvider';
+import { liveHome } from '../../core/family/liveHome';
+import { useFamilyOperations } from '../../core/family/SelectedFamilyProvider';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { sessionStore } from '../../core/session/sessionStore';
-import { useStore } from '../../core/shapes/useStore';
 import { UserWebsocket } from '../../core/socket/userWebsocket';
 import { i18n } from '../../i18n/i18n';
 import { showAppMessage } from '../../ui/dialogs/flash';
@@ -28,19 +28,17 @@ export function FirmwarePolicyProvider({ children }: { children: ReactNode }) {
 }
 
 function FirmwareFeed() {
-  const selection = useFamilySelection((current) => current);
-  const session = useStore(sessionStore, ({ generation }) => generation);
-  const { getSelectedFamilySnapshot, refreshSelectedFamily } = useFamilyOperations();
+  const { refreshSelectedFamily } = useFamilyOperations();
   const [feed] = useState(() =>
     createFirmwareFeed({
       policy: firmwarePolicy,
+      home: liveHome,
       socket: UserWebsocket.getInstance(),
       foreground: {
         getSnapshot: interactionForeground,
         subscribe: subscribeInteractionForeground,
       },
       session: sessionStore,
-      selection: getSelectedFamilySnapshot,
       requestDetail: registrationApi.getRegistration,
       requestMetadata: firmwareApi.checkFirmware,
       refreshHome: () => void refreshSelectedFamily(),
@@ -48,7 +46,6 @@ function FirmwareFeed() {
         showAppMessage({ message: i18n.t('firmwarePolicy.ambiguous'), type: 'warning' }),
     }),
   );
-  useLayoutEffect(() => feed.update(selection), [feed, selection, session]);
-  useEffect(() => feed.stop, [feed]);
+  useEffect(() => feed.start(), [feed]);
   return null;
 }

@@ -2,6 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useDevice } from '../../core/family/useLiveHome';
 import type { RouteParams } from '../../core/routes';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { withAlpha } from '../../theme/color';
@@ -18,17 +19,17 @@ import { firmwarePolicy } from './firmwarePolicy';
 import { FirmwareReleases } from './FirmwareReleases';
 import { FirmwareStatusCard } from './FirmwareStatusCard';
 import { firmwareUpdatePresentation } from './firmwareUpdatePresentation';
-import { useCanUpdateFirmware, useFirmware, useFirmwareOnline } from './useFirmware';
+import { useCanUpdateFirmware, useFirmware } from './useFirmware';
 
 /** Whether a device needs new firmware, and the way there. An update goes on when the screen is left. */
 export function RegistrationUpdate() {
-  const { registration } = useRoute<RouteProp<RouteParams, 'RegistrationUpdate'>>().params;
-  const { pk } = registration;
+  const { registrationPK: pk } = useRoute<RouteProp<RouteParams, 'RegistrationUpdate'>>().params;
+  const registration = useDevice(pk);
   const styles = useThemedStyles(makeStyles);
   const { bottom } = useSafeAreaInsets();
   const snapshot = useFirmware(pk, (current) => current);
   const canUpdate = useCanUpdateFirmware(pk);
-  const isOnline = useFirmwareOnline(registration);
+  const isOnline = !!registration?.device.is_online;
   const { update, error, required } = snapshot;
   const { metadata, metadataStatus } = update;
   const shown = firmwareUpdatePresentation(snapshot);
@@ -43,7 +44,7 @@ export function RegistrationUpdate() {
         back
         style={styles.header}
         title={i18n.t('home.deviceUpdate')}
-        subtitle={registration.name}
+        subtitle={registration?.name}
       />
       <ScrollView
         style={styles.scroll}

@@ -1,5 +1,5 @@
-import { useFamilySelection } from '../../core/family/SelectedFamilyProvider';
-import type { Registration, ResourceId } from '../../core/model/types';
+import { useDevice, useHomeConfirmed } from '../../core/family/useLiveHome';
+import type { ResourceId } from '../../core/model/types';
 import { useStore } from '../../core/shapes/useStore';
 import { firmwarePolicy } from './firmwarePolicy';
 import type { FirmwareSnapshot } from './policy/firmwareSnapshots';
@@ -20,12 +20,8 @@ export function useFirmware<T>(
 
 /** Whether an update could be started now. */
 export function useCanUpdateFirmware(pk: ResourceId): boolean {
-  // The rights come and go with the home, of which the device's firmware tells nothing.
-  useFamilySelection(({ status }) => status);
+  // What the policy judges by: the rights, the device's own state and whether the home is read.
+  useHomeConfirmed();
+  useDevice(pk);
   return useFirmware(pk, () => firmwarePolicy.canUpdate(pk));
-}
-
-/** The policy may know better than a record that was handed over a while ago. */
-export function useFirmwareOnline({ pk, device }: Registration): boolean {
-  return useFirmware(pk, ({ online }) => online ?? !!(device.is_online ?? true));
 }

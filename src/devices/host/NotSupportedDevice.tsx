@@ -11,10 +11,9 @@ import type { DeviceWidgetProps } from './deviceWidgetProps';
 export function NotSupportedDevice(props: DeviceWidgetProps) {
   const styles = useThemedStyles(makeStyles);
   if (props.float) return <FloorPlanDevice {...props} />;
-  const { registration } = props;
   return (
     <View style={styles.card}>
-      <AppText style={styles.name}>{registration.name}</AppText>
+      <AppText style={styles.name}>{props.reg.name}</AppText>
       <AppText style={styles.note}>{i18n.t('products.notSupported')}</AppText>
     </View>
   );

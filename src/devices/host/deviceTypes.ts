@@ -1,34 +1,67 @@
 import type { ComponentType } from 'react';
-import type { Registration } from '../../core/model/types';
-import { deviceType } from '../commands/deviceCommandBuilder';
+import {
+  type DeviceKindName,
+  type DeviceOfRegistration,
+  deviceKindOf,
+} from '../../core/model/deviceKinds';
+import type { DeviceIcon } from '../presentation';
 import { PlugTaviroDevice } from '../types/PlugTaviroDevice';
 import { SimpleToggleDevice } from '../types/SimpleToggleDevice';
 import type { DeviceWidgetProps } from './deviceWidgetProps';
-import { conventionalRules, type LiveRules } from './liveRules';
 import { NotSupportedDevice } from './NotSupportedDevice';
 
-export interface DeviceType {
+export interface DeviceType extends DeviceIcon {
   Widget: ComponentType<DeviceWidgetProps>;
-  /** Only for types whose live state needs more care than the usual merge. */
-  rules?: LiveRules;
 }
 
-const toggle: DeviceType = { Widget: SimpleToggleDevice };
+type Icon = DeviceIcon['icon'];
+const community =
+  (Widget: DeviceType['Widget']) =>
+  (icon: Icon): DeviceType => ({ Widget, icon, iconType: 'MaterialCommunityIcons' });
+const toggle = community(SimpleToggleDevice);
+const unsupported = community(NotSupportedDevice);
+const material = (icon: Icon): DeviceType => ({
+  Widget: NotSupportedDevice,
+  icon,
+  iconType: 'MaterialIcons',
+});
 
-/** One row for each `ui_type`. */
-const TYPES: Readonly<Record<number, DeviceType>> = {
-  0: toggle,
-  1: toggle,
-  2: toggle,
-  3: toggle,
-  4: toggle,
-  8: { Widget: PlugTaviroDevice },
-  12: toggle,
-  19: toggle,
+/** How each kind of device looks and what shows it. */
+const TYPES: Readonly<Record<DeviceKindName, DeviceType>> = {
+  plug: toggle('power-plug'),
+  switch1: toggle('lightbulb-outline'),
+  switch2: toggle('lightbulb-group-outline'),
+  switch3: toggle('lightbulb-group-outline'),
+  switch4: toggle('lightbulb-group-outline'),
+  cooler: unsupported('air-conditioner'),
+  thermostat: material('thermostat'),
+  curtain: unsupported('curtains'),
+  meteringPlug: community(PlugTaviroDevice)('power-socket-eu'),
+  lightStrip: unsupported('led-strip-variant'),
+  soundMonitor: unsupported('waveform'),
+  infraredRemote: unsupported('remote-tv'),
+  bathroomSwitch: toggle('light-switch'),
+  dimmer: unsupported('brightness-6'),
+  doubleDimmer: unsupported('brightness-6'),
+  bridge: unsupported('router-wireless'),
+  verticalCurtain: unsupported('curtains'),
+  doubleVerticalCurtain: unsupported('curtains'),
+  mixedCurtain: unsupported('curtains'),
+  relayBox: toggle('electric-switch'),
+  horizontalCurtain: unsupported('curtains'),
+  doubleHorizontalCurtain: unsupported('curtains'),
+  radioRemote: unsupported('remote'),
+  boiler: unsupported('water-boiler'),
+  bathroomCurtain: unsupported('curtains'),
+  hotelRoom: material('hotel'),
+  dryer: unsupported('tumble-dryer'),
+  hotelRoomWithTea: unsupported('home-thermometer-outline'),
+  curtainGroup: unsupported('remote'),
+  doorbell: unsupported('doorbell-video'),
+  gateway: unsupported('lan-connect'),
+  unknown: material('devices-other'),
 };
 
-const UNKNOWN: DeviceType = { Widget: NotSupportedDevice };
-
-export function deviceTypeOf(registration: Registration): Required<DeviceType> {
-  return { rules: conventionalRules, ...(TYPES[deviceType(registration)] ?? UNKNOWN) };
+export function deviceTypeOf(registration: DeviceOfRegistration): DeviceType {
+  return TYPES[deviceKindOf(registration).name];
 }

@@ -1,10 +1,9 @@
 import type { Registration } from '../../core/model/types';
+import type { DeviceIcon } from '../presentation';
 
 /** What the widget of a device receives. */
-export interface DeviceWidgetProps {
-  /** As the card shows it: the source of names and labels. */
-  registration: Registration;
-  /** The live copy with its access context: the source of state and rights. */
+export interface DeviceWidgetProps extends DeviceIcon {
+  /** The device as the live home holds it. */
   reg: Registration;
   /** Draw the marker of the floor plan instead of the card. */
   float: boolean;

@@ -1,4 +1,4 @@
-import { deviceControlAccess } from '../../core/model/access';
+import type { DeviceAccess } from '../../core/model/access';
 import type { Registration, RegistrationPermission } from '../../core/model/types';
 import type { PlainTextKey } from '../../i18n/i18n';
 
@@ -38,16 +38,47 @@ export function deviceMenuOnline({ device }: Registration): boolean {
   return Number(device.is_online) === 1;
 }
 
-/** `registration` carries its access context. */
 export function deviceMenuPermission(
   registration: Registration,
+  { canUse, canEdit }: Pick<DeviceAccess, 'canUse' | 'canEdit'>,
   action: DeviceMenuAction,
   panelEnabled = false,
 ): DeviceMenuVerdict {
   const { flags, needsDevice, onPanel } = RULES[action];
-  const { canUse, canEdit } = deviceControlAccess(registration);
   const { permission } = registration;
   const isGranted = !flags || (canEdit && flags.some((flag) => permission?.[flag] === true));
   if (!canUse || !isGranted || (panelEnabled && !onPanel)) return FORBIDDEN;
   return needsDevice && !deviceMenuOnline(registration) ? OFFLINE : ALLOWED;
+}
+
+export interface DeviceMenuEntry {
+  action: DeviceMenuAction;
+  labelKey: PlainTextKey;
+  /** Why it cannot be chosen now. */
+  reasonKey?: PlainTextKey;
+  destructive?: boolean;
+}
+
+/**
+ * What the menu offers for a device. Settings and deletion are listed by the device's own flags; the
+ * room's level is asked when they are chosen.
+ */
+export function deviceMenuEntries(registration: Registration, isPanel: boolean): DeviceMenuEntry[] {
+  const about: DeviceMenuEntry = { action: 'about', labelKey: 'home.deviceAbout' };
+  if (isPanel) return [about];
+  const { edit, edit_channels, edit_zone, update } = registration.permission ?? {};
+  const reasonKey = deviceMenuOnline(registration)
+    ? undefined
+    : ('home.deviceOfflineHint' as const);
+  const entries: (DeviceMenuEntry | false)[] = [
+    about,
+    (edit === true || edit_channels === true || edit_zone === true) && {
+      action: 'edit',
+      labelKey: 'home.deviceEdit',
+    },
+    { action: 'update', labelKey: 'home.deviceUpdate', reasonKey },
+    update === true && { action: 'settings', labelKey: 'home.deviceSettings', reasonKey },
+    edit === true && { action: 'delete', labelKey: 'home.deviceDelete', destructive: true },
+  ];
+  return entries.filter((entry) => entry !== false);
 }

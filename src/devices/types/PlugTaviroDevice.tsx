@@ -8,18 +8,13 @@ import { useThemedStyles } from '../../theme/ThemeProvider';
 import type { IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import { DeviceWidget } from '../card/DeviceWidget';
-import {
-  useConventionalDeviceController,
-  type ConventionalDeviceController,
-} from '../commands/useConventionalDeviceController';
+import { useConventionalDeviceController } from '../commands/useConventionalDeviceController';
 import type { DeviceWidgetProps } from '../host/deviceWidgetProps';
 import { channelTileState } from '../tiles/channelTileState';
-import { DeviceChannelTile } from '../tiles/DeviceChannelTile';
 import { DeviceControlGrid } from '../tiles/DeviceControlGrid';
 import { formatDeviceMetric } from '../tiles/deviceMetric';
 import { DeviceMetricTile } from '../tiles/DeviceMetricTile';
-
-const SOCKET = { icon: 'power-socket-eu', iconType: 'MaterialCommunityIcons' } as const;
+import { SwitchTile } from '../tiles/SwitchTile';
 
 interface Reading {
   key: string;
@@ -55,6 +50,7 @@ const NO_CHANNEL: Channel = { index: 0, data: {} };
 
 /** A plug that measures what it gives. */
 export function PlugTaviroDevice(props: DeviceWidgetProps) {
+  const { reg } = props;
   const styles = useThemedStyles(makeStyles);
   const controller = useConventionalDeviceController(props);
   const channel = controller.channels[0] ?? NO_CHANNEL;
@@ -62,8 +58,7 @@ export function PlugTaviroDevice(props: DeviceWidgetProps) {
   return (
     <DeviceWidget
       {...props}
-      {...SOCKET}
-      controller={controller}
+      commands={controller}
       active={on}
       isUnknown={!known}
       card={() => (
@@ -75,7 +70,7 @@ export function PlugTaviroDevice(props: DeviceWidgetProps) {
           items={[POWER, ...READINGS]}
           renderItem={(item) =>
             item === POWER ? (
-              <PowerTile minimal {...{ controller, channel }} />
+              <SwitchTile minimal {...{ reg, controller, channel }} />
             ) : (
               <ReadingTile compact reading={item} channel={channel} />
             )
@@ -89,7 +84,7 @@ export function PlugTaviroDevice(props: DeviceWidgetProps) {
           fixedColumns
           columns={2}
           items={[POWER, null]}
-          renderItem={() => <PowerTile {...{ controller, channel }} />}
+          renderItem={() => <SwitchTile {...{ reg, controller, channel }} />}
         />
         <AppText style={styles.section}>{i18n.t('home.taviroLiveMetrics')}</AppText>
         <DeviceControlGrid
@@ -107,41 +102,15 @@ export function PlugTaviroDevice(props: DeviceWidgetProps) {
   );
 }
 
-interface PlugPart {
-  channel: Channel;
-}
-
-function PowerTile({
-  controller,
-  channel,
-  minimal = false,
-}: PlugPart & { controller: ConventionalDeviceController; minimal?: boolean }) {
-  const { index = 0 } = channel;
-  const { canControl, online, pending, errors } = controller;
-  const hasFailed = index in errors;
-  return (
-    <DeviceChannelTile
-      channel={channel}
-      minimal={minimal}
-      icon={SOCKET.icon}
-      activeIcon={SOCKET.icon}
-      pending={index in pending}
-      error={errors[index] === 'not_connected' ? 'not_connected' : hasFailed}
-      disabled={!canControl || !online}
-      onPress={(value) =>
-        void (hasFailed
-          ? controller.retryChannelData(index)
-          : controller.sendChannelData(index, { value }))
-      }
-    />
-  );
-}
-
 function ReadingTile({
   reading: { key, label, unit, icon, fractionDigits },
   channel,
   compact = false,
-}: PlugPart & { reading: Reading; compact?: boolean }) {
+}: {
+  reading: Reading;
+  channel: Channel;
+  compact?: boolean;
+}) {
   return (
     <DeviceMetricTile
       compact={compact}

@@ -5,8 +5,7 @@ import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { space } from '../../theme/measures';
 import { AppChip } from '../../ui/buttons/AppChip';
 import type { IconName } from '../../ui/text/AppIcon';
-import { CATEGORY, type Category } from '../deviceCategories';
-import type { CategoryCount } from './deviceRows';
+import type { Category, CategoryCount } from './deviceRows';
 
 const CHIPS: Readonly<Record<Category, { label: PlainTextKey; icon: IconName }>> = {
   all: { label: 'home.filterAll', icon: 'apps' },
@@ -47,7 +46,7 @@ export function CategoryChips({ counts, value, onChange, maxWidth }: Props) {
           label={i18n.t(CHIPS[category].label)}
           icon={CHIPS[category].icon}
           active={category === value}
-          badgeCount={category === CATEGORY.ALL ? undefined : count}
+          badgeCount={category === 'all' ? undefined : count}
           onPress={() => onChange(category)}
         />
       ))}

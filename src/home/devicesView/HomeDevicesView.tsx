@@ -1,7 +1,7 @@
 import { FlashList } from '@shopify/flash-list';
 import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import type { Family, ResourceId } from '../../core/model/types';
+import type { ResourceId } from '../../core/model/types';
 import { sameID } from '../../core/model/records';
 import { DeviceCard } from '../../devices/card/DeviceCard';
 import { row, textStart } from '../../i18n/direction';
@@ -14,13 +14,12 @@ import { useListRefresh } from '../../ui/lists/useListRefresh';
 import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
-import { CATEGORY, type Category } from '../deviceCategories';
+import { useShownHome } from '../useShownHome';
 import { CategoryChips } from './CategoryChips';
-import { countCategories, deviceRows, type DeviceRow } from './deviceRows';
+import { type Category, countCategories, deviceRows, type DeviceRow } from './deviceRows';
 import { useKeptPlace } from './useKeptPlace';
 
 interface Props {
-  family: Family;
   /** A new one replaces what was chosen. */
   initialFilter?: Category;
   /** The room to begin with. */
@@ -31,16 +30,10 @@ interface Props {
 }
 
 /** All devices of the home, room by room. It is made anew for each home. */
-export function HomeDevicesView({
-  family,
-  initialFilter,
-  zonePK,
-  onRefresh,
-  onRefreshCancel,
-}: Props) {
+export function HomeDevicesView({ initialFilter, zonePK, onRefresh, onRefreshCancel }: Props) {
   const styles = useThemedStyles(makeStyles);
   const layout = homeDeviceGridLayout(useWindowDimensions().width);
-  const [filter, setFilter] = useState(initialFilter ?? CATEGORY.ALL);
+  const [filter, setFilter] = useState(initialFilter ?? 'all');
   const [asked, setAsked] = useState(initialFilter);
   if (asked !== initialFilter) {
     setAsked(initialFilter);
@@ -49,13 +42,16 @@ export function HomeDevicesView({
   const bottom = useTabBarSpace() + 24;
   const refreshProps = useListRefresh({ onRefresh, onCancel: onRefreshCancel });
   const list = useKeptPlace<DeviceRow>();
-  const rows = deviceRows(family.zones, filter, layout.columns, zonePK);
+  const rows = useShownHome((home) =>
+    deviceRows(home?.zones ?? [], filter, layout.columns, zonePK),
+  );
+  const counts = useShownHome((home) => countCategories(home?.zones ?? []));
   const first = rows.findIndex((item) => item.kind === 'room' && sameID(item.zonePK, zonePK));
 
   return (
     <View style={styles.view}>
       <CategoryChips
-        counts={countCategories(family.zones)}
+        counts={counts}
         value={filter}
         onChange={setFilter}
         maxWidth={layout.contentWidth}
@@ -72,7 +68,7 @@ export function HomeDevicesView({
           keyExtractor={({ key }) => key}
           getItemType={({ kind }) => kind}
           initialScrollIndex={first > 0 ? first : undefined}
-          renderItem={({ item }) => <Row item={item} family={family} layout={layout} />}
+          renderItem={({ item }) => <Row item={item} layout={layout} />}
           contentContainerStyle={{ paddingBottom: bottom }}
           style={styles.list}
         />
@@ -83,11 +79,10 @@ export function HomeDevicesView({
 
 interface RowProps {
   item: DeviceRow;
-  family: Family;
   layout: GridLayout;
 }
 
-function Row({ item, family, layout: { gap, itemWidth } }: RowProps) {
+function Row({ item, layout: { gap, itemWidth } }: RowProps) {
   const styles = useThemedStyles(makeStyles);
   if (item.kind === 'room') {
     return (
@@ -101,9 +96,9 @@ function Row({ item, family, layout: { gap, itemWidth } }: RowProps) {
   }
   return (
     <View style={[styles.row, { gap, paddingBottom: gap }]}>
-      {item.registrations.map((registration) => (
-        <View key={registration.pk} style={{ width: itemWidth }}>
-          <DeviceCard registration={registration} family={family} />
+      {item.pks.map((pk) => (
+        <View key={pk} style={{ width: itemWidth }}>
+          <DeviceCard pk={pk} />
         </View>
       ))}
     </View>

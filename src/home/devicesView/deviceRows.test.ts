@@ -29,9 +29,7 @@ it('counts devices by category, and always offers all of them', () => {
 
 it('puts the devices of each room in rows under its name, and leaves out empty rooms that nobody asked for', () => {
   const shown = (...choice: [Parameters<typeof deviceRows>[1], number, number?]) =>
-    deviceRows(home, ...choice).map((row) =>
-      row.kind === 'devices' ? row.registrations.map(({ pk }) => pk) : row.zonePK,
-    );
+    deviceRows(home, ...choice).map((row) => (row.kind === 'devices' ? row.pks : row.zonePK));
   expect(shown('all', 3)).toEqual([1, [10, 11, 12], [13], 3, [30, 31]]);
   expect(shown('lights', 1)).toEqual([1, [10], [12], [13]]);
   expect(shown('all', 3, 2)).toEqual([1, [10, 11, 12], [13], 2, 2, 3, [30, 31]]);

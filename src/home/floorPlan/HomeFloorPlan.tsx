@@ -1,6 +1,5 @@
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { Family, Registration } from '../../core/model/types';
 import { DeviceCard } from '../../devices/card/DeviceCard';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
@@ -11,22 +10,19 @@ import { AppPressable } from '../../ui/buttons/AppPressable';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppImage } from '../../ui/text/AppImage';
 import { AppText } from '../../ui/text/AppText';
-import {
-  floorPlanDimensions,
-  floorPlanPosition,
-  floorPlanRegistrationKey,
-  floorPlanRegistrations,
-  isFloorPlanActive,
-} from './floorPlan';
+import { useShownHome } from '../useShownHome';
+import { floorPlanDevices, floorPlanDimensions } from './floorPlan';
 import { Legible, ZoomView, type ZoomViewHandle } from './ZoomView';
 
 const INITIAL_ZOOM = 0.5;
 
 /** The home seen from above, with its devices where they stand. */
-export function HomeFloorPlan({ family }: { family: Family }) {
+export function HomeFloorPlan() {
   const styles = useThemedStyles(makeStyles);
   const plan = useRef<ZoomViewHandle>(null);
-  const { width, height } = floorPlanDimensions(family.floor_plan_scale);
+  const picture = useShownHome((home) => home?.floor_plan_pic);
+  const devices = useShownHome((home) => floorPlanDevices(home?.zones ?? []));
+  const { width, height } = useShownHome((home) => floorPlanDimensions(home?.floor_plan_scale));
   async function reset(): Promise<void> {
     await plan.current?.zoomTo(INITIAL_ZOOM);
     await plan.current?.moveTo(0, 0);
@@ -42,36 +38,16 @@ export function HomeFloorPlan({ family }: { family: Family }) {
       >
         {/* Without a network the picture may be missing: the devices still stand on something. */}
         <View style={styles.plan} />
-        <AppImage
-          source={{ uri: family.floor_plan_pic }}
-          contentFit="fill"
-          style={StyleSheet.absoluteFill}
-        />
-        {floorPlanRegistrations(family).map((registration, index) => (
-          <HomeFloatDevice
-            key={floorPlanRegistrationKey(registration, index)}
-            registration={registration}
-            family={family}
-          />
+        <AppImage source={{ uri: picture }} contentFit="fill" style={StyleSheet.absoluteFill} />
+        {devices.map(({ pk, left, top }) => (
+          <View key={pk} style={{ position: 'absolute', left, top }}>
+            <Legible>
+              <DeviceCard float pk={pk} />
+            </Legible>
+          </View>
         ))}
       </ZoomView>
       <ResetButton onPress={() => void reset()} />
-    </View>
-  );
-}
-
-interface FloatDeviceProps {
-  registration: Registration;
-  family: Family;
-}
-
-export function HomeFloatDevice({ registration, family }: FloatDeviceProps) {
-  if (!isFloorPlanActive(registration.floor_plan_active)) return null;
-  return (
-    <View style={[{ position: 'absolute' }, floorPlanPosition(registration)]}>
-      <Legible>
-        <DeviceCard float registration={registration} family={family} />
-      </Legible>
     </View>
   );
 }

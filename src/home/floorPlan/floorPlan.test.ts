@@ -1,11 +1,6 @@
 import { expect, it } from 'vitest';
 import { placeCamera, zoomCamera } from './camera';
-import {
-  floorPlanDimensions,
-  floorPlanPosition,
-  floorPlanRegistrationKey,
-  isFloorPlanActive,
-} from './floorPlan';
+import { floorPlanDevices, floorPlanDimensions, isFloorPlanActive } from './floorPlan';
 
 it('reads flags, sizes and places as services write them', () => {
   expect([true, 1, '1', 'true'].every(isFloorPlanActive)).toBe(true);
@@ -14,19 +9,16 @@ it('reads flags, sizes and places as services write them', () => {
   expect([2.5, '3', 0, -2, 'abc', undefined, null].map(side)).toEqual([
     250, 300, 100, 100, 100, 100, 100,
   ]);
-  expect(floorPlanPosition({ floor_plan_x: -15, floor_plan_y: 10_000 })).toEqual({
-    left: 0,
-    top: 10_000,
-  });
-  expect(floorPlanPosition({})).toEqual({ left: 0, top: 0 });
-});
-
-it.each([
-  [{ pk: 0, device: { pk: 7 } }, 'registration-0'],
-  [{ device: { pk: 7 } }, 'device-7-2'],
-  [{}, 'floor-device-2'],
-])('tells %j from the others', (registration, key) => {
-  expect(floorPlanRegistrationKey(registration, 2)).toBe(key);
+  const device = { name: 'Lamp', device: { pk: 1, device_id: 'a', channels: [] } };
+  const registrations = [
+    { ...device, pk: 1, floor_plan_active: true, floor_plan_x: -15, floor_plan_y: 10_000 },
+    { ...device, pk: 2, floor_plan_active: true },
+    { ...device, pk: 3, floor_plan_x: 5, floor_plan_y: 5 },
+  ];
+  expect(floorPlanDevices([{ pk: 1, name: 'Hall', registrations }])).toEqual([
+    { pk: 1, left: 0, top: 10_000 },
+    { pk: 2, left: 0, top: 0 },
+  ]);
 });
 
 const limits = {

@@ -1,4 +1,4 @@
-import type { Family, Registration, ResourceId } from '../../core/model/types';
+import type { ResourceId, Zone } from '../../core/model/types';
 
 /** Units of the plan's side for each unit of its scale. */
 const SIDE = 100;
@@ -25,26 +25,21 @@ export function floorPlanDimensions(value: unknown): FloorPlanDimensions {
   return { width: SIDE * scale, height: SIDE * scale, scale };
 }
 
-/** From the top left corner of the plan. */
-export function floorPlanPosition({
-  floor_plan_x: x,
-  floor_plan_y: y,
-}: Pick<Registration, 'floor_plan_x' | 'floor_plan_y'>): { left: number; top: number } {
-  return { left: Math.max(0, numberOr(0, x)), top: Math.max(0, numberOr(0, y)) };
+export interface PlacedDevice {
+  pk: ResourceId;
+  /** From the top left corner of the plan. */
+  left: number;
+  top: number;
 }
 
 /** The devices that have a place on the plan. */
-export function floorPlanRegistrations({ zones }: Pick<Family, 'zones'>): Registration[] {
+export function floorPlanDevices(zones: readonly Zone[]): PlacedDevice[] {
   return zones
     .flatMap(({ registrations }) => registrations)
-    .filter((registration) => isFloorPlanActive(registration.floor_plan_active));
-}
-
-/** Tells placed devices apart, also those that lack an id of their own. */
-export function floorPlanRegistrationKey(
-  { pk, device }: { pk?: ResourceId | null; device?: { pk?: ResourceId | null } },
-  index: number,
-): string {
-  if (pk != null) return `registration-${pk}`;
-  return device?.pk == null ? `floor-device-${index}` : `device-${device.pk}-${index}`;
+    .filter((registration) => isFloorPlanActive(registration.floor_plan_active))
+    .map(({ pk, floor_plan_x: x, floor_plan_y: y }) => ({
+      pk,
+      left: Math.max(0, numberOr(0, x)),
+      top: Math.max(0, numberOr(0, y)),
+    }));
 }

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { Family, FamilySummary } from '../../core/model/types';
+import type { FamilySummary } from '../../core/model/types';
 import { routes } from '../../core/routes';
 import { useCanOpen } from '../../core/useCanOpen';
 import { row } from '../../i18n/direction';
@@ -14,6 +14,7 @@ import { AppPressable } from '../../ui/buttons/AppPressable';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import { FamilyPicture } from '../FamilyPicture';
+import { useShownHome } from '../useShownHome';
 import { RestartButton } from '../panel/RestartButton';
 import { ConnectionStatus } from './ConnectionStatus';
 import { HomeFamilySheet } from './HomeFamilySheet';
@@ -21,7 +22,7 @@ import { HomeFamilySheet } from './HomeFamilySheet';
 interface Props {
   /** What the sheet offers. */
   families: readonly FamilySummary[];
-  selected: Family | null;
+  selected: FamilySummary;
   onSelectFamily: (family: FamilySummary) => void;
   isConnected: boolean;
 }
@@ -30,7 +31,7 @@ export function HomeHeader({ families, selected, onSelectFamily, isConnected }: 
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const [choosing, setChoosing] = useState(false);
-  const name = selected?.name ?? i18n.t('home.noFamiliesTitle');
+  const { name } = selected;
   const hasChoice = families.length > 1;
   return (
     <View style={styles.header}>
@@ -61,7 +62,7 @@ export function HomeHeader({ families, selected, onSelectFamily, isConnected }: 
           <ConnectionStatus isConnected={isConnected} />
         </View>
       </View>
-      <SettingsButton family={selected} />
+      <SettingsButton />
       <RestartButton />
       <HomeFamilySheet
         visible={choosing}
@@ -77,17 +78,20 @@ export function HomeHeader({ families, selected, onSelectFamily, isConnected }: 
   );
 }
 
-function SettingsButton({ family }: { family: Family | null }) {
+function SettingsButton() {
   const navigation = useNavigation();
   const canOpen = useCanOpen();
-  const { edit, delete: mayDelete, leave } = family?.permission ?? {};
-  if (!family || !canOpen(routes.FAMILY_SETTINGS) || !(edit || mayDelete || leave)) return null;
+  const familyPK = useShownHome((home) => {
+    const { edit, delete: mayDelete, leave } = home?.permission ?? {};
+    return home && (edit || mayDelete || leave) ? home.pk : null;
+  });
+  if (familyPK === null || !canOpen(routes.FAMILY_SETTINGS)) return null;
   return (
     <AppIconButton
       name="edit"
       size={22}
       accessibilityLabel={i18n.t('home.familySetting')}
-      onPress={() => navigation.navigate(routes.FAMILY_SETTINGS, { family })}
+      onPress={() => navigation.navigate(routes.FAMILY_SETTINGS, { familyPK })}
     />
   );
 }

@@ -1,8 +1,9 @@
 import { buildConfig } from '../../core/config/buildConfig';
-import { useSelectedFamily } from '../../core/family/SelectedFamilyProvider';
+import { shownFamilyID } from '../../core/family/selection';
+import { useFamilySelection } from '../../core/family/SelectedFamilyProvider';
 import type { FamilySummary } from '../../core/model/types';
 import { usePanelPolicy, type PanelPolicyContextValue } from '../../core/panel/panelContexts';
-import { featureAllowed, homeAllowed, rulesForHome, scopedFamily } from '../../core/panel/policy';
+import { featureAllowed, homeAllowed, rulesForHome } from '../../core/panel/policy';
 import { i18n } from '../../i18n/i18n';
 import { AppRequestState } from '../../ui/state/AppRequestState';
 import { AppScreen } from '../../ui/surface/AppScreen';
@@ -10,15 +11,16 @@ import { EmptyState } from '../EmptyState';
 import { HomePage } from '../HomePage';
 import { HOME_VIEWS, type HomeView, VIEW_FLOOR_PLAN } from '../homeViews';
 import { useHomeView } from '../useHomeView';
+import { useShownHome } from '../useShownHome';
 
 const viewKey = (familyID: string) => `panel.${buildConfig.extra.app_name}.home_view.${familyID}`;
 
 /** The one home that a wall panel shows, cut to what its administrator allows. */
 export function PanelHome() {
   const policy = usePanelPolicy();
-  const { selectedFamily, shownFamilyID, familySelectionInitialized } = useSelectedFamily();
-  const { view, changeView } = useHomeView(shownFamilyID, viewKey);
-  const family = scopedFamily(selectedFamily, policy.config);
+  const isReady = useFamilySelection(({ initialized }) => initialized);
+  const { view, changeView } = useHomeView(useFamilySelection(shownFamilyID), viewKey);
+  const isShown = useShownHome((home) => home !== null);
   const families = (policy.accessibleHomes ?? []).filter(({ pk }) =>
     homeAllowed(policy.config, pk),
   );
@@ -26,11 +28,11 @@ export function PanelHome() {
     await policy.reload?.();
     return { ok: true };
   };
-  if (!family) {
+  if (!isShown) {
     const target = families.find(({ pk }) => String(pk) === policy.config?.homeID) ?? families[0];
     return (
-      <AppScreen loading={!familySelectionInitialized}>
-        {familySelectionInitialized ? (
+      <AppScreen loading={!isReady}>
+        {isReady ? (
           <NoPanelHome target={target} onRetry={(home) => void switchHome(policy, home)} />
         ) : null}
       </AppScreen>
@@ -38,7 +40,6 @@ export function PanelHome() {
   }
   return (
     <HomePage
-      family={family}
       families={families}
       onSelectFamily={(home) => void switchHome(policy, home)}
       allowedViews={allowedViews(policy.config)}

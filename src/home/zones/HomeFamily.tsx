@@ -3,7 +3,8 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { zoneApi } from '../../core/api/endpoints/zoneApi';
 import { useApi } from '../../core/api/useApi';
-import type { Zone } from '../../core/model/types';
+import { liveHome } from '../../core/family/liveHome';
+import type { ResourceId } from '../../core/model/types';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { routes } from '../../core/routes';
 import { useStore } from '../../core/shapes/useStore';
@@ -16,13 +17,13 @@ import { useListRefresh } from '../../ui/lists/useListRefresh';
 import { AppNotice } from '../../ui/state/AppNotice';
 import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 import type { HomeViewProps } from '../homeViews';
+import { useShownHome } from '../useShownHome';
 import { AddZoneCard } from './AddZoneCard';
 import { HomeZoneItem } from './HomeZoneItem';
 import { createZoneOrder } from './zoneOrder';
 
 /** The rooms of the home. It is made anew for each home. */
 export function HomeFamily({
-  family,
   getFamilyList,
   onRefresh,
   onRefreshCancel,
@@ -31,24 +32,16 @@ export function HomeFamily({
   const navigation = useNavigation();
   const canOpen = useCanOpen();
   const { enabled: isPanel } = usePanelPolicy();
-  const mayReorder = !isPanel && family.permission?.edit === true;
-  const { order, zones, reorderBusy, reorderFailed } = useZoneOrder({
-    family,
-    getFamilyList,
-    onRefresh,
-  });
+  const mayEdit = useShownHome((home) => home?.permission?.edit === true);
+  const mayReorder = !isPanel && mayEdit;
+  const { order, zones, reorderBusy, reorderFailed } = useZoneOrder({ getFamilyList, onRefresh });
   const refreshProps = useListRefresh({ onRefresh, onCancel: onRefreshCancel });
   const bottom = useTabBarSpace() + 24;
   const last = zones.length - 1;
 
-  function open(zone: Zone, position: number) {
-    if (!canOpen(routes.ZONE_DETAIL)) return onShowRoom(zone.pk);
-    navigation.navigate(routes.ZONE_DETAIL, {
-      familyPK: family.pk,
-      initialZonePK: zone.pk,
-      initialZoneIndex: position,
-      family,
-    });
+  function open(zonePK: ResourceId) {
+    if (canOpen(routes.ZONE_DETAIL)) navigation.navigate(routes.ZONE_DETAIL, { zonePK });
+    else onShowRoom(zonePK);
   }
 
   return (
@@ -64,27 +57,25 @@ export function HomeFamily({
         {...refreshProps}
         role="list"
         data={zones}
-        keyExtractor={({ pk }) => String(pk)}
+        keyExtractor={String}
         gap={space.medium}
         contentContainerStyle={[styles.content, { paddingBottom: bottom }]}
         onDragEnd={
           mayReorder && !reorderBusy ? ({ from, to }) => void order.move(from, to) : undefined
         }
-        renderItem={({ item: zone, index, isActive }) => (
+        renderItem={({ item: pk, index, isActive }) => (
           <HomeZoneItem
-            zone={zone}
-            onPress={() => open(zone, index)}
-            onMoveUp={mayReorder && index > 0 ? () => void order.step(zone, -1) : undefined}
-            onMoveDown={mayReorder && index < last ? () => void order.step(zone, 1) : undefined}
+            pk={pk}
+            onPress={() => open(pk)}
+            onMoveUp={mayReorder && index > 0 ? () => void order.step(pk, -1) : undefined}
+            onMoveDown={mayReorder && index < last ? () => void order.step(pk, 1) : undefined}
             reorderBusy={reorderBusy}
             dragging={isActive}
           />
         )}
         ListFooterComponent={
           mayReorder && canOpen(routes.ZONE_EDIT) ? (
-            <AddZoneCard
-              onPress={() => navigation.navigate(routes.ZONE_EDIT, { family, zonePK: null })}
-            />
+            <AddZoneCard onPress={() => navigation.navigate(routes.ZONE_EDIT, { zonePK: null })} />
           ) : null
         }
       />
@@ -92,13 +83,18 @@ export function HomeFamily({
   );
 }
 
-type OrderedHome = Pick<HomeViewProps, 'family' | 'getFamilyList' | 'onRefresh'>;
+type OrderedHome = Pick<HomeViewProps, 'getFamilyList' | 'onRefresh'>;
 
-function useZoneOrder({ family, getFamilyList, onRefresh }: OrderedHome) {
+function useZoneOrder({ getFamilyList, onRefresh }: OrderedHome) {
   const { request } = useApi(zoneApi.setOrderZone);
+  const homePK = useShownHome((home) => home?.pk ?? '');
+  const listed = useShownHome((home) => home?.zones.map(({ pk }) => pk) ?? []);
   const [order] = useState(() =>
-    createZoneOrder(family.zones, {
-      save: (body) => request(family.pk, body),
+    createZoneOrder(listed, {
+      async save(body) {
+        await liveHome.confirmed();
+        return request(homePK, body);
+      },
       // Side by side: the cards wait for both.
       readBack: () => Promise.all([getFamilyList(), onRefresh()]),
       reload: onRefresh,
@@ -106,7 +102,7 @@ function useZoneOrder({ family, getFamilyList, onRefresh }: OrderedHome) {
         showAppMessage({ message: i18n.t('home.zoneReorderFailed'), type: 'danger' }),
     }),
   );
-  useLayoutEffect(() => order.take(family.zones), [order, family.zones]);
+  useLayoutEffect(() => order.take(listed), [order, listed]);
   useEffect(() => () => order.close(), [order]);
   return { order, ...useStore(order) };
 }

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { Zone } from '../../core/model/types';
+import type { ResourceId } from '../../core/model/types';
 import { localizeNumber } from '../../i18n/digits';
 import { paddingEnd, row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
@@ -11,13 +11,13 @@ import { groupProps } from '../../ui/accessibility/groupProps';
 import { AppPressable } from '../../ui/buttons/AppPressable';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
-import { useZoneSummary } from './useZoneSummary';
+import { useShownHome, zoneOf } from '../useShownHome';
 import { ZoneFigures } from './ZoneFigures';
 import { ZoneMoveButton, zoneMoveActions, type ZoneMoves } from './ZoneMoveButton';
-import type { ZoneSummary } from './zoneSummary';
+import { type ZoneSummary, zoneSummaryOf } from './zoneSummary';
 
 interface Props extends ZoneMoves {
-  zone: Zone;
+  pk: ResourceId;
   /** Opens the room. */
   onPress?: () => void;
   /** A new order is being saved. */
@@ -27,7 +27,7 @@ interface Props extends ZoneMoves {
 
 /** A room at a glance. */
 export function HomeZoneItem({
-  zone,
+  pk,
   onPress,
   onMoveUp,
   onMoveDown,
@@ -35,8 +35,13 @@ export function HomeZoneItem({
   dragging = false,
 }: Props) {
   const styles = useThemedStyles(makeStyles);
-  const summary = useZoneSummary(zone);
-  const label = describe(zone, summary);
+  const name = useShownHome((home) => zoneOf(home, pk)?.name ?? '');
+  const summary = useShownHome((home) => {
+    const zone = zoneOf(home, pk);
+    return zone ? zoneSummaryOf(zone) : null;
+  });
+  if (!summary) return null;
+  const label = describe(name, summary);
   return (
     <View {...groupProps('listitem', label)} style={[styles.card, dragging && styles.dragging]}>
       {onPress ? (
@@ -56,7 +61,7 @@ export function HomeZoneItem({
           <ZoneIcon />
           <View style={styles.texts}>
             <AppText numberOfLines={1} style={styles.name}>
-              {zone.name}
+              {name}
             </AppText>
             <ZoneDevices summary={summary} />
           </View>
@@ -64,7 +69,7 @@ export function HomeZoneItem({
         <ZoneFigures summary={summary} />
       </View>
       <ZoneMoveButton
-        zone={zone}
+        name={name}
         onMoveUp={onMoveUp}
         onMoveDown={onMoveDown}
         disabled={reorderBusy}
@@ -79,9 +84,9 @@ const devicesText = ({ deviceCount }: ZoneSummary) =>
     ? i18n.t('home.deviceCountOne')
     : i18n.t('home.deviceCount', { count: localizeNumber(deviceCount, 0) });
 
-function describe(zone: Zone, summary: ZoneSummary): string {
+function describe(zone: string, summary: ZoneSummary): string {
   return i18n.t('home.zoneAccessibilityLabel', {
-    zone: zone.name,
+    zone,
     devices: devicesText(summary),
     online: localizeNumber(summary.onlineCount, 0),
     total: localizeNumber(summary.deviceCount, 0),

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { type AccessibilityActionEvent, StyleSheet } from 'react-native';
-import type { Zone } from '../../core/model/types';
 import { select } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { space } from '../../theme/measures';
@@ -16,16 +15,17 @@ export interface ZoneMoves {
 }
 
 interface Props extends ZoneMoves {
-  zone: Zone;
+  /** Of the room. */
+  name: string;
   disabled: boolean;
   /** The card is being dragged by it: it stays, whatever becomes of the rights. */
   dragging: boolean;
 }
 
 /** The card is dragged by it, and pressed it moves the card for those who cannot drag. */
-export function ZoneMoveButton({ zone, onMoveUp, onMoveDown, disabled, dragging }: Props) {
+export function ZoneMoveButton({ name, onMoveUp, onMoveDown, disabled, dragging }: Props) {
   const { theme } = useActiveTheme();
-  // The rights may vanish for the moment in which the home reloads: an open menu stays as it was.
+  // The room may have reached the end of the list meanwhile: an open menu stays as it was.
   const [menu, setMenu] = useState<{ open: boolean; moves: ZoneMoves }>({ open: false, moves: {} });
   const canMove = Boolean(onMoveUp ?? onMoveDown);
   if (!canMove && !menu.open && !dragging) return null;
@@ -36,7 +36,7 @@ export function ZoneMoveButton({ zone, onMoveUp, onMoveDown, disabled, dragging 
         name="drag-indicator"
         size={22}
         color={theme.textSecondary}
-        accessibilityLabel={`${i18n.t('home.zoneActionsTitle')}: ${zone.name}`}
+        accessibilityLabel={`${i18n.t('home.zoneActionsTitle')}: ${name}`}
         accessibilityState={{ expanded: menu.open }}
         disabled={disabled || !canMove}
         onPress={() => setMenu({ open: true, moves: { onMoveUp, onMoveDown } })}
@@ -44,7 +44,7 @@ export function ZoneMoveButton({ zone, onMoveUp, onMoveDown, disabled, dragging 
       <AppActionSheet
         visible={menu.open}
         onClose={() => setMenu({ ...menu, open: false })}
-        title={zone.name}
+        title={name}
         cancelLabel={i18n.t('public.cancel')}
         actions={sheetActions(menu.moves)}
       />

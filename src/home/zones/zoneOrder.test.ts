@@ -1,10 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { ApiResponse } from '../../core/api/response';
-import type { Zone } from '../../core/model/types';
 import { createZoneOrder } from './zoneOrder';
 
-const zone = (name: string): Zone => ({ pk: name, name, registrations: [] });
-const [hall, kitchen, attic] = [zone('hall'), zone('kitchen'), zone('attic')];
+const [hall, kitchen, attic] = ['hall', 'kitchen', 'attic'];
 const saved: ApiResponse = { ok: true, data: {} };
 const refused: ApiResponse = { ok: false, problem: 'CLIENT_ERROR', data: null };
 
@@ -17,7 +15,7 @@ const ports = {
 };
 
 let order: ReturnType<typeof createZoneOrder>;
-const names = () => order.getSnapshot().zones.map(({ name }) => name);
+const names = () => order.getSnapshot().zones;
 
 beforeEach(() => {
   vi.clearAllMocks();

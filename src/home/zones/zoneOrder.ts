@@ -1,13 +1,13 @@
 import type { OrderBody } from '../../core/api/endpoints/zoneApi';
 import type { ApiResponse } from '../../core/api/response';
 import { sameID } from '../../core/model/records';
-import type { Zone } from '../../core/model/types';
+import type { ResourceId } from '../../core/model/types';
 import { createGeneration } from '../../core/shapes/generation';
 import { createStore } from '../../core/shapes/store';
 import { moveListItem, runOrderMutation } from '../../ui/lists/listOrder';
 
 export interface ZoneOrder {
-  zones: readonly Zone[];
+  zones: readonly ResourceId[];
   reorderBusy: boolean;
   /** The last change was refused. */
   reorderFailed: boolean;
@@ -22,13 +22,13 @@ export interface ZoneOrderPorts {
 }
 
 /** The rooms as the screen shows them: in the order that the home lists, or that a person just gave. */
-export function createZoneOrder(zones: readonly Zone[], ports: ZoneOrderPorts) {
+export function createZoneOrder(zones: readonly ResourceId[], ports: ZoneOrderPorts) {
   const store = createStore<ZoneOrder>({ zones, reorderBusy: false, reorderFailed: false });
   const saves = createGeneration();
   const change = (fields: Partial<ZoneOrder>) =>
     store.publish({ ...store.getSnapshot(), ...fields });
   /** What the home listed during a save, since the service has answered. */
-  let listedMeanwhile: readonly Zone[] | null = null;
+  let listedMeanwhile: readonly ResourceId[] | null = null;
 
   /** Positions are those on the screen, from 0. One change is saved at a time. */
   async function move(from: number, to: number): Promise<void> {
@@ -63,12 +63,12 @@ export function createZoneOrder(zones: readonly Zone[], ports: ZoneOrderPorts) {
     move,
 
     /** By so many places, from wherever the room stands by now. */
-    step(zone: Zone, places: number): Promise<void> {
-      const from = store.getSnapshot().zones.findIndex(({ pk }) => sameID(pk, zone.pk));
+    step(zonePK: ResourceId, places: number): Promise<void> {
+      const from = store.getSnapshot().zones.findIndex((pk) => sameID(pk, zonePK));
       return move(from, from + places);
     },
 
-    take(listed: readonly Zone[]): void {
+    take(listed: readonly ResourceId[]): void {
       if (store.getSnapshot().reorderBusy) listedMeanwhile = listed;
       else if (listed !== store.getSnapshot().zones) change({ zones: listed });
     },

@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
 import type { Device, PlainRecord, Registration } from '../../core/model/types';
-import { categoryOf, flattenRegistrations } from '../deviceCategories';
 import { buildZoneSummary } from './zoneSummary';
 
 const device = (fields: object, ...data: PlainRecord[]): Registration => {
@@ -35,42 +34,16 @@ it('counts outputs that shine, and those of offline lights as dark', () => {
   });
 });
 
-it('takes temperature and power from what online devices report as numbers', () => {
+it('takes temperature and power from what online devices report as measured numbers', () => {
+  const plug = { ui_type: 8 };
+  const boiler = { ui_type: 23 };
   const registrations = [
-    device({}, { temp: 22, power: 1500 }, { temp: ' ' }),
-    device({}, { temp: '23', power: '20.5' }, { temp: true }),
-    device({ is_online: false }, { temp: 99, power: 99 }),
-    device({ is_online: '1' }, { temp: 99 }),
+    device(plug, { temp: 22, power: 1500 }, { temp: ' ' }),
+    device(plug, { temp: '23', power: '20.5' }, { temp: true }),
+    // On, not 1 W.
+    device(boiler, { power: 1 }),
+    device({ ...plug, is_online: false }, { temp: 99, power: 99 }),
+    device({ ...plug, is_online: '1' }, { temp: 99 }),
   ];
   expect(buildZoneSummary({ registrations })).toMatchObject({ temperature: 22.5, power: 1520.5 });
-});
-
-it.each([
-  [{ ui_type: 13 }, 'lights'],
-  [{ ui_type: 23 }, 'climate'],
-  [{ ui_type: '7' }, 'curtains'],
-  [{ product: { name: 'Strip', ui_type: 9 } }, 'lights'],
-  [{ ui_type: 'x', product: { name: 'Plug', ui_type: 0 } }, 'outlets'],
-  [{ ui_type: 30 }, 'other'],
-  [{ ui_type: 2.5 }, 'other'],
-  [{}, 'other'],
-])('sorts %j into %s', (fields, category) => {
-  expect(categoryOf(device(fields))).toBe(category);
-});
-
-it('lists the devices of all rooms with their room', () => {
-  const zone = (pk: number, names: string[]) => ({
-    pk,
-    name: `Zone ${pk}`,
-    registrations: names.map((name) => ({ ...device({}), name })),
-  });
-  const home = { pk: 1, name: 'Home', zones: [zone(1, ['a', 'b']), zone(2, ['c'])] };
-  expect(
-    flattenRegistrations(home).map(({ name, _zoneName, _zonePk }) => [name, _zoneName, _zonePk]),
-  ).toEqual([
-    ['a', 'Zone 1', 1],
-    ['b', 'Zone 1', 1],
-    ['c', 'Zone 2', 2],
-  ]);
-  expect(flattenRegistrations(null)).toEqual([]);
 });

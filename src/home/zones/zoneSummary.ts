@@ -1,5 +1,5 @@
+import { deviceKindOf } from '../../core/model/deviceKinds';
 import type { Channel, Registration, Zone } from '../../core/model/types';
-import { isLight } from '../deviceCategories';
 
 /** What a room's card says of its devices. */
 export interface ZoneSummary {
@@ -14,12 +14,23 @@ export interface ZoneSummary {
   power: number | null;
 }
 
+const summaries = new WeakMap<Zone, ZoneSummary>();
+
+/** A room whose devices did not change keeps its figures: other rooms' reports cost it nothing. */
+export function zoneSummaryOf(zone: Zone): ZoneSummary {
+  const summary = summaries.get(zone) ?? buildZoneSummary(zone);
+  summaries.set(zone, summary);
+  return summary;
+}
+
 export function buildZoneSummary(zone: Pick<Zone, 'registrations'>): ZoneSummary {
   const registrations = zone.registrations ?? [];
   const online = registrations.filter(isOnline);
-  const channels = online.flatMap(channelsOf);
-  const temperatures = readings(channels, 'temp');
-  const powers = readings(channels, 'power');
+  const temperatures = readings(online, 'temp');
+  const powers = readings(
+    online.filter((registration) => deviceKindOf(registration).measuresPower),
+    'power',
+  );
   return {
     deviceCount: registrations.length,
     onlineCount: online.length,
@@ -30,6 +41,8 @@ export function buildZoneSummary(zone: Pick<Zone, 'registrations'>): ZoneSummary
     power: powers.length ? sum(powers) : null,
   };
 }
+
+const isLight = (registration: Registration) => deviceKindOf(registration).category === 'lights';
 
 function isOnline(registration: Registration): boolean {
   const online: unknown = registration?.device?.is_online;
@@ -46,8 +59,8 @@ function isOn({ data }: Channel): boolean {
   return data?.['value'] === true || Boolean(reading(data?.['value']));
 }
 
-function readings(channels: readonly Channel[], field: string): number[] {
-  return channels.flatMap(({ data }) => reading(data?.[field]) ?? []);
+function readings(registrations: readonly Registration[], field: string): number[] {
+  return registrations.flatMap(channelsOf).flatMap(({ data }) => reading(data?.[field]) ?? []);
 }
 
 function reading(value: unknown): number | null {

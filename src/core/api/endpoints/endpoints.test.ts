@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { applyCompanyDetail } from '../../config/runtimeConfig';
-import { firmwareGate, registerFirmwareGate } from '../../firmwareGate';
+import { liveHome } from '../../family/liveHome';
 import { appIdStore } from '../../session/appIdStore';
 import { sessionStore } from '../../session/sessionStore';
 import { codeApi } from './codeApi';
@@ -157,13 +157,13 @@ describe('a home', () => {
       'unusable',
       [200, { ...home, zones: null }],
       [200, zones],
-      { problem: 'INVALID_RESPONSE', accessUnavailable: true },
+      { problem: 'INVALID_RESPONSE', accessUnavailable: false },
     ],
     [
       'without clear rights',
       [200, home],
       [200, [...zones, zones[0]]],
-      { problem: 'INVALID_RESPONSE', accessUnavailable: true },
+      { problem: 'INVALID_RESPONSE', accessUnavailable: false },
     ],
     ['cut off', 'lost', 'lost', { problem: 'CONNECTION_ERROR', accessUnavailable: false }],
     [
@@ -177,16 +177,6 @@ describe('a home', () => {
     expect(await load(deep, list)).toMatchObject({ ok: false, ...reply });
   });
 
-  it('tells the firmware policy of its devices, which may have heard more during the read', async () => {
-    const takeDevices = vi.fn();
-    const beginListing = vi.fn(() => takeDevices);
-    registerFirmwareGate({ ...firmwareGate(), beginListing });
-    const reply = load([200, home], [200, zones]);
-    expect(beginListing).toHaveBeenCalledOnce();
-    await reply;
-    expect(takeDevices).toHaveBeenCalledWith([expect.objectContaining({ pk: 11 })]);
-  });
-
   it('of an ended session is dropped', async () => {
     const reply = load('never', [200, zones]);
     await sessionStore.signOut();
@@ -194,20 +184,16 @@ describe('a home', () => {
   });
 });
 
-it('tells the firmware policy of the device that was asked for, while it still owns the question', async () => {
-  const accept = vi.fn(() => true);
-  const owns = vi.fn(() => true);
-  registerFirmwareGate({
-    ...firmwareGate(),
-    owns,
-    getSnapshot: () => ({ revision: 4 }),
-    accept,
-  });
-  answers.set('registration/3', [200, { pk: '3' }]).set('registration/4', [200, { pk: 3 }]);
-  await registrationApi.getRegistration(4);
-  owns.mockReturnValueOnce(false);
+it('tells the live home whatever the service answers about a device', async () => {
+  const lamp = { pk: 3, name: 'Lamp', device: { pk: 30, device_id: 'a', channels: [] } };
+  const room = { pk: 10, name: 'Hall', permission: { level: 1 }, registrations: [lamp] };
+  liveHome.takeHome({ pk: 1, name: 'Home', zones: [room] }, liveHome.ask());
+  liveHome.show({ isShown: true, isConfirmed: true });
+  answers.set('registration/3', [200, { ...lamp, name: 'Floor lamp' }]);
   await registrationApi.getRegistration(3);
-  expect(accept).not.toHaveBeenCalled();
-  expect(await registrationApi.getRegistration(3)).toMatchObject({ ok: true, data: { pk: '3' } });
-  expect(accept.mock.calls).toEqual([[{ pk: '3' }, { revision: 4 }]]);
+  expect(liveHome.device(3)?.name).toBe('Floor lamp');
+  // The browser repeated a request whose reply was lost: the device had gone with the first one.
+  answers.set('registration/3', [404, {}]);
+  expect(await registrationApi.deleteRegistration(3)).toMatchObject({ ok: true });
+  expect(liveHome.device(3)).toBeNull();
 });

@@ -1,4 +1,3 @@
-import { firmwareGate } from '../../firmwareGate';
 import type { Family, ResourceId } from '../../model/types';
 import { normalizeFamilyDeep } from '../../model/merge';
 import { mergeFamilyZonePermissions } from '../../model/validate';
@@ -8,7 +7,7 @@ import { path } from '../path';
 import type { ApiRequestOptions, ApiResponse } from '../response';
 import { zoneApi } from './zoneApi';
 
-/** Joins a home with the rights in its rooms. Only a refusal or an unusable reply means lost access. */
+/** Joins a home with the rights in its rooms. Only a refusal means lost access. */
 function joinHome(home: ApiResponse, zones: ApiResponse): ApiResponse<Family> {
   const overtaken = [home, zones].find((reply) => reply.cancelled || reply.stale);
   if (overtaken && !overtaken.ok) return overtaken;
@@ -18,20 +17,17 @@ function joinHome(home: ApiResponse, zones: ApiResponse): ApiResponse<Family> {
   }
   const family = mergeFamilyZonePermissions(home.data, zones.data);
   if (family) return { ...home, data: normalizeFamilyDeep(family) };
-  return { ok: false, problem: 'INVALID_RESPONSE', data: null, accessUnavailable: true };
+  return { ok: false, problem: 'INVALID_RESPONSE', data: null, accessUnavailable: false };
 }
 
 async function getFamilyDeep(
   pk: ResourceId,
   options: ApiRequestOptions = {},
 ): Promise<ApiResponse<Family>> {
-  const takeDevices = firmwareGate().beginListing();
   try {
     const zones = zoneApi.getZoneList(pk, options);
     const join = async (home: ApiResponse) => joinHome(home, await zones);
-    const [family] = await Promise.all([loadHome(path`family/deep/${pk}`, options, join), zones]);
-    if (family.ok) takeDevices(family.data.zones.flatMap(({ registrations }) => registrations));
-    return family;
+    return await loadHome(path`family/deep/${pk}`, options, join);
   } catch (exception) {
     return { ok: false, problem: 'CLIENT_ERROR', data: null, exception };
   }

@@ -1,5 +1,4 @@
-import { firmwareGate } from '../../firmwareGate';
-import { isPlainRecord } from '../../model/records';
+import { liveHome } from '../../family/liveHome';
 import type { ResourceId } from '../../model/types';
 import { api } from '../client';
 import { path } from '../path';
@@ -20,30 +19,29 @@ export interface RegistrationCreateBody {
   reg_id: string;
 }
 
-/** What the service says of a device also tells whether its firmware must be updated. */
-async function getRegistration(pk: ResourceId, options?: ApiRequestOptions): Promise<ApiResponse> {
-  const gate = firmwareGate();
-  const owner = gate.capture();
-  const { revision } = gate.getSnapshot(pk);
-  const reply = await api.get(path`registration/${pk}`, undefined, options);
-  const isAsked = reply.ok && isPlainRecord(reply.data) && String(reply.data['pk']) === String(pk);
-  if (isAsked && !options?.signal?.aborted && gate.owns(owner)) {
-    gate.accept(reply.data, { revision });
-  }
+/** Whatever the service answers about a device reaches the live home, whoever asked. */
+async function tellHome(ask: () => Promise<ApiResponse>): Promise<ApiResponse> {
+  const askedAt = liveHome.ask();
+  const reply = await ask();
+  if (reply.ok) liveHome.takeReply(reply.data, askedAt);
   return reply;
 }
 
 export const registrationApi = {
-  getRegistration,
+  getRegistration: (pk: ResourceId, options?: ApiRequestOptions) =>
+    tellHome(() => api.get(path`registration/${pk}`, undefined, options)),
 
   updateRegistration: (pk: ResourceId, body: RegistrationUpdateBody, options?: ApiRequestOptions) =>
-    api.put(path`registration/${pk}`, body, options),
+    tellHome(() => api.put(path`registration/${pk}`, body, options)),
 
   deleteRegistration: (pk: ResourceId, options?: ApiRequestOptions) =>
-    api.delete(path`registration/${pk}`, undefined, options),
+    api.delete(path`registration/${pk}`, undefined, options).then((reply) => {
+      if (reply.ok) liveHome.remove(pk);
+      return reply;
+    }),
 
   createRegistration: (body: RegistrationCreateBody, options?: ApiRequestOptions) =>
-    api.post('registration/0', body, options),
+    tellHome(() => api.post('registration/0', body, options)),
 
   setOrderRegistration: (zonePK: ResourceId, body: OrderBody, options?: ApiRequestOptions) =>
     api.post(path`registration/order/${zonePK}`, body, options),

@@ -1,5 +1,4 @@
 import { expect, it, vi } from 'vitest';
-import { createFamilySelectionState, type FamilySelection } from '../../../core/family/selection';
 import { UserWebSocketSubscriptions } from '../../../core/socket/subscriptions';
 import type { UserWebSocketConnectionSnapshot } from '../../../core/socket/userWebsocket';
 import { createFakeHome, createFakeScreen } from '../../fakeHome';
@@ -14,9 +13,9 @@ function setUp(needs_firmware_update: boolean | undefined = false) {
   const refreshAll = vi.spyOn(policy, 'refreshAll').mockResolvedValue();
   const requestDetail = vi.fn(async () => ({ ok: true, data: home.listed }) as const);
   let onConnection = (_: UserWebSocketConnectionSnapshot) => {};
-  let selection: FamilySelection = createFamilySelectionState();
   const feed = createFirmwareFeed({
     policy,
+    home: home.live,
     socket: {
       send: async () => ({ type: 'WS', ok: true }),
       subscribe: (command, pk, listener) => messages.subscribe(command, pk, listener),
@@ -26,8 +25,7 @@ function setUp(needs_firmware_update: boolean | undefined = false) {
       },
     },
     foreground: app,
-    session: { getSnapshot: () => ({ generation: 3, status: 'authenticated' }) },
-    selection: () => selection,
+    session: { getSnapshot: () => ({ generation: 3 }) },
     requestDetail,
     requestMetadata: requestDetail,
     refreshHome: vi.fn(),
@@ -37,44 +35,32 @@ function setUp(needs_firmware_update: boolean | undefined = false) {
     policy,
     refreshAll,
     app,
-    feed,
-    select(fields: Partial<FamilySelection>) {
-      selection = { ...selection, selectedFamily: home.family(), ...fields };
-      feed.update(selection);
-    },
+    home,
+    stop: feed.start(),
     connect: (connected: boolean) =>
       onConnection({ state: 'connected', connected, retryCount: 0, reason: null }),
-    report: (fields: object) => {
-      const device = { ...home.listed.device, ...fields };
-      messages.publish('new_state', 12, {
-        command: 'new_state',
-        registration: { pk: 12, device },
-      });
-    },
     progress: (state: string) =>
       messages.publish('firmware_update', 12, { command: 'firmware_update', pk: 12, state }),
   };
 }
 
-it('knows from the list and the reports which devices to block', () => {
-  const { policy, select, report } = setUp(true);
-  select({ status: 'refreshing' });
-  expect(policy.isBlocked(12)).toBe(false);
-  select({ status: 'ready' });
+it('knows from the home which devices to block, and follows their news', () => {
+  const { policy, home } = setUp(true);
   expect(policy.isBlocked(12)).toBe(true);
-  report({ needs_firmware_update: false });
-  select({ status: 'ready', generation: 5 });
+  home.change({ needs_firmware_update: false });
   expect(policy.isBlocked(12)).toBe(false);
 });
 
 it('asks again after a reload, a reconnection and a return to the app', () => {
-  const { refreshAll, select, connect, app } = setUp();
-  select({ status: 'ready' });
+  const { refreshAll, home, connect, app } = setUp();
   expect(refreshAll).toHaveBeenCalledTimes(0);
   connect(true);
   connect(true);
   expect(refreshAll).toHaveBeenCalledTimes(1);
-  select({ status: 'ready', generation: 2 });
+  home.change({ rssi: 5 });
+  expect(refreshAll).toHaveBeenCalledTimes(1);
+  home.beginLoad();
+  home.load();
   expect(refreshAll).toHaveBeenCalledTimes(2);
   connect(false);
   connect(true);
@@ -85,12 +71,11 @@ it('asks again after a reload, a reconnection and a return to the app', () => {
 });
 
 it('loses sight of an update with the connection and in the background, not with a reload', () => {
-  const { policy, select, progress, connect, app } = setUp(true);
-  select({ status: 'ready' });
+  const { policy, home, progress, connect, app } = setUp(true);
   connect(true);
-  select({ status: 'refreshing', generation: 2 });
+  home.beginLoad();
   progress('10%');
-  select({ status: 'ready', generation: 2 });
+  home.load();
   expect(policy.getSnapshot(12).update).toMatchObject({ status: 'progress', report: '10%' });
   connect(false);
   expect(policy.getSnapshot(12).update.status).toBe('uncertain');
@@ -100,13 +85,12 @@ it('loses sight of an update with the connection and in the background, not with
 });
 
 it('forgets the home when it is left, and hears nothing of it any more', () => {
-  const { policy, select, report, feed } = setUp(true);
-  select({ status: 'ready' });
-  select({ status: 'switching', selectedFamily: null });
-  report({ needs_firmware_update: true });
+  const { policy, home, stop } = setUp(true);
+  home.live.show({ isShown: false, isConfirmed: false });
+  home.change({ needs_firmware_update: true });
   expect(policy.isBlocked(12)).toBe(false);
-  select({ status: 'ready' });
+  home.load();
   expect(policy.isBlocked(12)).toBe(true);
-  feed.stop();
+  stop();
   expect(policy.isBlocked(12)).toBe(false);
 });

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ApiResponse } from '../../../core/api/response';
-import { accessForLevel } from '../../../core/model/access';
+import { createLiveHome } from '../../../core/family/liveHome';
 import type { Registration, ResourceId } from '../../../core/model/types';
 import type { OutgoingMessage } from '../../../core/socket/protocol';
 import type { UserWebSocketSendResult } from '../../../core/socket/sending';
@@ -32,22 +32,29 @@ const refused = (status: number): ApiResponse => ({
 
 function setUp(registrations = [needs(1, false), needs(2, false)]) {
   const policy = createFirmwarePolicy();
-  const right = { level: 1 };
+  const live = createLiveHome();
+  const right = { level: 1, admin: true };
+  /** The home is read anew. */
+  const load = () => {
+    const listed = live.getSnapshot().family?.zones[0]?.registrations ?? registrations;
+    const room = { pk: 5, name: 'Room', permission: { level: right.level }, registrations: listed };
+    const family = { pk: 1, name: 'Home', permission: { edit: right.admin }, zones: [room] };
+    live.takeHome(family, live.ask());
+    live.show({ isShown: true, isConfirmed: true });
+  };
+  load();
+  registrations.forEach(({ pk }) => live.follow(pk, () => policy.follow(pk)));
+  /** The service answers about a device. */
+  const answer = (record: Registration): ApiResponse => {
+    live.takeReply(record, live.ask());
+    return ok(record);
+  };
   const home = {
     enabled: true as const,
     owner: '1:1',
-    ready: true,
     active: true,
-    admin: true,
-    registrations,
-    lookup: (pk: unknown) => {
-      const registration = registrations.find((entry) => String(entry.pk) === String(pk));
-      const isReady = configured.ready;
-      return registration
-        ? { ...accessForLevel(right.level, isReady), registration, online: true }
-        : null;
-    },
-    requestDetail: vi.fn<FirmwareHome['requestDetail']>(async (pk) => ok(needs(pk, false))),
+    home: live,
+    requestDetail: vi.fn<FirmwareHome['requestDetail']>(async (pk) => answer(needs(pk, false))),
     requestMetadata: vi.fn<FirmwareHome['requestMetadata']>(async () => ok(outdated)),
     send: vi.fn<(message: OutgoingMessage) => Promise<UserWebSocketSendResult>>(async () => ({
       type: 'WS',
@@ -57,21 +64,34 @@ function setUp(registrations = [needs(1, false), needs(2, false)]) {
     onAmbiguous: vi.fn(),
   };
   let configured: FirmwareHome = home;
-  const configure = (next: Partial<FirmwareHome>, level = right.level) => {
-    right.level = level;
+  const configure = (next: Partial<FirmwareHome> = {}, rights: Partial<typeof right> = {}) => {
+    Object.assign(right, rights);
+    load();
     configured = { ...configured, ...next };
     policy.configure(configured);
   };
-  configure({});
+  policy.configure(configured);
+  registrations.forEach(({ pk }) => policy.follow(pk));
   const status = (pk: ResourceId = 1) => policy.getSnapshot(pk).update.status;
-  return { policy, home, configure, status, update: () => policy.getSnapshot(1).update };
+  return {
+    policy,
+    home,
+    live,
+    answer,
+    configure,
+    status,
+    update: () => policy.getSnapshot(1).update,
+    /** A device says whether it needs an update. */
+    tell: (pk: ResourceId, needs_firmware_update: boolean) =>
+      live.takeReport({ pk, device: { needs_firmware_update } }),
+  };
 }
 
 /** A device that must be updated, with its releases read and the update started. */
 async function startRequired(result?: UserWebSocketSendResult) {
   const test = setUp();
   if (result) test.home.send.mockResolvedValue(result);
-  test.policy.accept(needs(1, true));
+  test.tell(1, true);
   await test.policy.metadata(1);
   await test.policy.startUpdate(1);
   return test;
@@ -81,12 +101,13 @@ const write = { command: 'update_state', pk: 1, data: { value: 1 } };
 
 describe('a device that needs an update', () => {
   it('takes no writes, but can be asked, stopped and updated', () => {
-    const { policy } = setUp();
+    const { policy, tell } = setUp();
     const heard = vi.fn();
     policy.subscribe(1, heard);
     policy.subscribe(2, () => expect.unreachable());
-    policy.accept(needs(1, true));
-    expect(heard).toHaveBeenCalled();
+    tell(1, true);
+    tell(1, true);
+    expect(heard).toHaveBeenCalledTimes(1);
     expect(policy.isBlocked('1')).toBe(true);
     expect(policy.check(write)).toMatchObject({ type: 'FirmwareUpdateRequired' });
     expect(policy.check({ ...write, command: 'settings_update' })).not.toBeNull();
@@ -95,23 +116,12 @@ describe('a device that needs an update', () => {
     expect(policy.check({ command: 'firmware_update', pk: 1 })).toBeNull();
     expect(policy.check({ ...write, pk: 2 })).toBeNull();
   });
-
-  it('is not judged by a record of another device, an older answer or one without the flag', async () => {
-    const { policy, home } = setUp();
-    expect(policy.accept(device(1, { needs_firmware_update: true, device_id: 'x' }))).toBe(false);
-    policy.accept(needs(1, false));
-    expect(policy.accept(needs(1, true), { revision: 0 })).toBe(false);
-    expect(policy.isBlocked(1)).toBe(false);
-    policy.accept(device(1));
-    policy.accept(device(1));
-    await vi.runAllTimersAsync();
-    expect(home.requestDetail).toHaveBeenCalledTimes(1);
-  });
 });
 
 describe('a refusal by the service', () => {
   it('blocks the one device that was written to, until it says otherwise', async () => {
-    const { policy, home } = setUp();
+    const { policy, home, live, tell } = setUp();
+    const askedBefore = live.ask();
     home.requestDetail.mockResolvedValue(refused(500));
     policy.track(write, new AbortController().signal);
     policy.track({ ...write, command: 'get_state', pk: 2 }, new AbortController().signal);
@@ -119,7 +129,9 @@ describe('a refusal by the service', () => {
     expect(policy.handleError({ code: 'FIRMWARE_UPDATE_REQUIRED' })).toBe(true);
     await vi.advanceTimersByTimeAsync(0);
     expect(policy.getSnapshot(1)).toMatchObject({ required: true, error: 'unavailable' });
-    policy.accept(needs(1, false));
+    live.takeReply({ ...needs(1, false), zone: { pk: 5 } }, askedBefore);
+    expect(policy.isBlocked(1)).toBe(true);
+    tell(1, false);
     expect(policy.isBlocked(1)).toBe(false);
   });
 
@@ -156,23 +168,23 @@ describe('an update', () => {
   });
 
   it('lives through a reload of the home and hears its reports meanwhile', async () => {
-    const { policy, configure, status, update } = await startRequired();
+    const { policy, live, configure, status, update } = await startRequired();
     policy.progress({ pk: 1, state: '10%' });
-    configure({ ready: false });
+    live.show({ isShown: true, isConfirmed: false });
     policy.progress({ pk: 1, state: '60%' });
     expect(update()).toMatchObject({ status: 'progress', report: '60%' });
     await expect(policy.startUpdate(2)).resolves.toMatchObject({ cancelled: true });
-    configure({ ready: true });
+    live.show({ isShown: true, isConfirmed: true });
     expect(status()).toBe('progress');
-    configure({}, 3);
+    configure({}, { level: 3 });
     expect(update()).toMatchObject({ status: 'uncertain', invalidated: true });
     policy.progress({ pk: 1, state: '70%' });
     expect(status()).toBe('uncertain');
   });
 
   it('is uncertain after 15 s without a first report, and 180 s after it', async () => {
-    const { policy, home, status } = await startRequired();
-    home.requestDetail.mockImplementation(async (pk) => ok(needs(pk, true)));
+    const { policy, home, answer, status } = await startRequired();
+    home.requestDetail.mockImplementation(async (pk) => answer(needs(pk, true)));
     await vi.advanceTimersByTimeAsync(14_999);
     expect(status()).toBe('waiting');
     await vi.advanceTimersByTimeAsync(1);
@@ -200,7 +212,6 @@ describe('an update', () => {
 
   it('starts only with a reason', async () => {
     const { policy, home } = setUp();
-    policy.accept(needs(1, false));
     await policy.startUpdate(1);
     expect(home.send).not.toHaveBeenCalled();
     await policy.metadata(1);
@@ -211,15 +222,15 @@ describe('an update', () => {
 
 describe('reading', () => {
   it('asks four devices at a time, also when asked again, and stops when interrupted', async () => {
-    const registrations = Array.from({ length: 10 }, (_, pk) => needs(pk + 1, false));
+    const registrations = Array.from({ length: 10 }, (_, pk) => device(pk + 1));
     let open = 0;
     let most = 0;
-    const { policy, home, configure } = setUp(registrations);
+    const { policy, home, answer, configure } = setUp(registrations);
     home.requestDetail.mockImplementation(async (pk) => {
       most = Math.max(most, (open += 1));
       await new Promise((resolve) => setTimeout(resolve, 100));
       open -= 1;
-      return ok(needs(pk, false));
+      return answer(needs(pk, false));
     });
     void policy.refreshAll();
     await vi.advanceTimersByTimeAsync(150);
@@ -228,6 +239,7 @@ describe('reading', () => {
     await all;
     expect(most).toBe(4);
     expect(registrations.every(({ pk }) => policy.getSnapshot(pk).known === false)).toBe(true);
+    home.requestDetail.mockReturnValue(new Promise(() => {}));
     const before = home.requestDetail.mock.calls.length;
     configure({ owner: '1:2' });
     void policy.refreshAll();
@@ -238,13 +250,8 @@ describe('reading', () => {
     expect(policy.getSnapshot(1).checking).toBe(false);
   });
 
-  it('believes the list of the home unless news came meanwhile, and asks about what it leaves open', async () => {
-    const { policy, home } = setUp([needs(1, false), needs(2, false), device(3)]);
-    policy.accept(needs(1, true));
-    const takeList = policy.beginListing();
-    policy.accept(needs(2, true));
-    takeList([needs(1, false), needs(2, false), device(3)]);
-    expect([policy.isBlocked(1), policy.isBlocked(2)]).toEqual([false, true]);
+  it('asks only about devices of which the home does not tell', async () => {
+    const { policy, home } = setUp([needs(1, false), needs(2, true), device(3)]);
     await policy.refreshAll();
     expect(home.requestDetail.mock.calls.map(([pk]) => pk)).toEqual([3]);
   });
@@ -252,7 +259,6 @@ describe('reading', () => {
   it('looks again for devices whose update went on unseen, or that could not be read', async () => {
     const { policy, home, status } = await startRequired();
     policy.progress({ pk: 1, state: '10%' });
-    policy.accept(needs(2, false));
     home.requestDetail.mockResolvedValueOnce(refused(500));
     await policy.refresh(2);
     policy.interrupt();
@@ -265,8 +271,8 @@ describe('reading', () => {
   });
 
   it('gives up after ten seconds and keeps what is known', async () => {
-    const { policy, home } = setUp();
-    policy.accept(needs(1, true));
+    const { policy, home, tell } = setUp();
+    tell(1, true);
     home.requestDetail.mockReturnValue(new Promise(() => {}));
     const read = policy.refresh(1);
     expect(policy.getSnapshot(1).checking).toBe(true);
@@ -285,7 +291,7 @@ describe('reading', () => {
     home.requestMetadata.mockResolvedValue(ok({ current: release('1.2.3') }));
     await expect(policy.metadata(1)).resolves.toEqual({ ok: false, status: 200 });
     expect(update()).toMatchObject({ metadataStatus: 'error', metadata: outdated });
-    configure({ admin: false });
+    configure({}, { admin: false });
     expect(update()).toMatchObject({ metadataStatus: 'permission', metadata: null });
     await expect(policy.metadata(1)).resolves.toEqual({ ok: false, status: 403 });
     expect(home.requestMetadata).toHaveBeenCalledTimes(2);
@@ -293,8 +299,8 @@ describe('reading', () => {
 });
 
 it('forgets everything with the home, also what is still on its way', async () => {
-  const { policy, home, configure } = setUp();
-  policy.accept(needs(1, true));
+  const { policy, home, configure, tell } = setUp();
+  tell(1, true);
   let answer = (_: ApiResponse) => {};
   home.requestDetail.mockReturnValue(new Promise((resolve) => (answer = resolve)));
   const read = policy.refresh(1);
@@ -306,7 +312,7 @@ it('forgets everything with the home, also what is still on its way', async () =
   answer(ok(needs(1, true)));
   await expect(read).resolves.toMatchObject({ cancelled: true });
   expect(policy.isBlocked(1)).toBe(false);
-  policy.accept(needs(1, true));
+  tell(1, true);
   policy.configure(FIRMWARE_POLICY_OFF);
   expect(policy.check(write)).toBeNull();
   expect(policy.check({ command: 'firmware_update', pk: 1 })).toBeNull();

@@ -1,30 +1,17 @@
 import type { ApiRequestOptions, ApiResponse } from '../../../core/api/response';
-import type { FirmwareOwnerToken } from '../../../core/firmwareGate';
-import { accessForLevel, type DeviceAccess } from '../../../core/model/access';
-import type { Registration, ResourceId } from '../../../core/model/types';
+import type { LiveHome } from '../../../core/family/liveHome';
+import type { ResourceId } from '../../../core/model/types';
 import type { OutgoingMessage } from '../../../core/socket/protocol';
 import type { UserWebSocketSendResult } from '../../../core/socket/sending';
-import type { FirmwareSnapshots } from './firmwareSnapshots';
-
-/** A device as the selected home lists it, with what the user may do with it. */
-export interface ListedDevice extends DeviceAccess {
-  registration: Registration;
-  online: boolean;
-}
 
 /** The home that the policy watches over, and the ways to ask about it. */
 export interface FirmwareHome {
   enabled: true;
   /** Names the session and the home. Another owner starts with nothing known. */
   owner: string;
-  /** False while the home loads: nothing is read or started then. */
-  ready: boolean;
   /** The app is in the foreground. */
   active: boolean;
-  registrations: readonly Registration[];
-  lookup: (pk: unknown) => ListedDevice | null;
-  /** The user may edit the home. Only then the service tells of releases. */
-  admin: boolean;
+  home: Pick<LiveHome, 'getSnapshot' | 'pks' | 'device' | 'access' | 'takeReport'>;
   requestDetail: (pk: ResourceId, options: ApiRequestOptions) => Promise<ApiResponse>;
   requestMetadata: (pk: ResourceId, options: ApiRequestOptions) => Promise<ApiResponse>;
   send: (message: OutgoingMessage) => Promise<UserWebSocketSendResult>;
@@ -38,31 +25,35 @@ export type FirmwarePolicyConfig = FirmwareHome | { enabled: false; owner: null 
 
 export const FIRMWARE_POLICY_OFF: FirmwarePolicyConfig = { enabled: false, owner: null };
 
+/** Names the selection of the firmware policy at the moment of asking. */
+export interface FirmwareOwnerToken {
+  readonly epoch: number;
+  readonly owner: string | null;
+}
+
 /** Whom the policy serves at present, and what that person may do. */
-export function createFirmwareScope(snapshots: FirmwareSnapshots) {
+export function createFirmwareScope() {
   let config: FirmwarePolicyConfig = FIRMWARE_POLICY_OFF;
   let epoch = 0;
 
-  const home = () => (config.enabled ? config : null);
-  const device = (pk: unknown) => home()?.lookup(pk) ?? null;
-  const isReadable = (pk: unknown) => !!home()?.ready && !!home()?.active && !!device(pk)?.canView;
-  const canRequestUpdate = (pk: unknown) => isReadable(pk) && !!device(pk)?.canUse;
-
-  /** Whether the room's level grants use: unlike the others it holds while the home loads anew. */
-  function mayUse(pk: unknown): boolean {
-    const listed = device(pk);
-    return !!listed?.known && accessForLevel(listed.level).canUse;
-  }
+  const served = () => (config.enabled ? config : null);
+  const device = (pk: unknown) => served()?.home.device(pk) ?? null;
+  const mayView = (pk: unknown) => !!served()?.home.access(pk).canView;
+  /** By the room's level: unlike the others it holds while the home is read again. */
+  const mayUse = (pk: unknown) => !!served()?.home.access(pk).canUse;
+  const isReady = () => !!served()?.active && !!served()?.home.getSnapshot().isConfirmed;
+  const canRequestUpdate = (pk: unknown) => isReady() && mayUse(pk);
 
   return {
-    home,
+    served,
     device,
-    isReadable,
-    canRequestUpdate,
-    canUpdate: (pk: unknown) =>
-      canRequestUpdate(pk) && !!(snapshots.get(pk).online ?? device(pk)?.online),
-
+    mayView,
     mayUse,
+    /** The user may edit the home. Only then the service tells of releases. */
+    isAdmin: () => served()?.home.getSnapshot().family?.permission?.edit === true,
+    isReadable: (pk: unknown) => isReady() && mayView(pk),
+    canRequestUpdate,
+    canUpdate: (pk: unknown) => canRequestUpdate(pk) && !!device(pk)?.device.is_online,
 
     /** Tells whether the state that is held belongs to somebody else. */
     configure(next: FirmwarePolicyConfig): boolean {

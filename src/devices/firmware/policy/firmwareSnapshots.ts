@@ -31,27 +31,20 @@ export interface FirmwareUpdateState {
 }
 
 export interface FirmwareSnapshot {
-  /** What the service said last; null before it said anything. */
+  /** What the device's record says; null when it says nothing. */
   readonly known: boolean | null;
-  /** The service refused a command because of the firmware. */
-  readonly denied: boolean;
   /** No command may go to the device. */
   readonly required: boolean;
   readonly checking: boolean;
   readonly error: 'unavailable' | 'permission' | null;
-  /** Rises with all news about the requirement, so that an older answer can be told. */
-  readonly revision: number;
-  readonly online?: boolean;
   readonly update: FirmwareUpdateState;
 }
 
 export const INITIAL_FIRMWARE_SNAPSHOT: FirmwareSnapshot = Object.freeze({
   known: null,
-  denied: false,
   required: false,
   checking: false,
   error: null,
-  revision: 0,
   update: Object.freeze({
     status: 'idle',
     report: null,
@@ -77,7 +70,7 @@ export function createFirmwareSnapshots() {
   function change(pk: unknown, fields: Partial<Omit<FirmwareSnapshot, 'required'>>): void {
     const next = { ...get(pk), ...fields };
     const key = idText(pk);
-    held.set(key, { ...next, required: next.known === true || next.denied });
+    held.set(key, { ...next, required: next.known === true });
     notify(key);
   }
 

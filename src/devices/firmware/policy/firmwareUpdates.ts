@@ -65,12 +65,12 @@ export function createFirmwareUpdates(
   }
 
   async function startUpdate(pk: ResourceId): Promise<UserWebSocketSendResult | Cancelled> {
-    const home = scope.home();
+    const served = scope.served();
     const { required, update } = snapshots.get(pk);
     const { metadata } = update;
     const isOutdated = !!metadata && !firmwareInstallConfirmed(metadata.current, metadata.latest);
     const isStartable = scope.canUpdate(pk) && !NOT_STARTABLE.includes(update.status);
-    if (!home || !isStartable || !(required || isOutdated)) return CANCELLED;
+    if (!served || !isStartable || !(required || isOutdated)) return CANCELLED;
 
     const owner = scope.capture();
     const operation = (lastOperation += 1);
@@ -83,7 +83,7 @@ export function createFirmwareUpdates(
       target: metadata?.latest ?? null,
     });
     arm(pk, INITIAL_UPDATE_TIMEOUT);
-    const result = await home
+    const result = await served
       .send({ command: 'firmware_update', pk })
       .catch(
         () => ({ type: 'Unavailable', ok: false, reason: 'send-failed', uncertain: true }) as const,
@@ -102,7 +102,7 @@ export function createFirmwareUpdates(
     state,
   }: Pick<IncomingPayloads['firmware_update'], 'pk' | 'state'>): void {
     const { update } = snapshots.get(pk);
-    if (!scope.home()?.active || !scope.mayUse(pk) || update.invalidated) return;
+    if (!scope.served()?.active || !scope.mayUse(pk) || update.invalidated) return;
     if (typeof state !== 'string' || state.trim() === '') return;
     const report = state.slice(0, LONGEST_REPORT);
     if (report === FINISHED) {

@@ -120,6 +120,7 @@ export const home = {
   openDeviceDetails: 'Open device details',
   commandPending: 'Waiting for device',
   commandFailed: 'No response — tap to retry',
+  commandHomeUnread: 'The home could not be read in time: nothing was sent. Try again.',
   commandTimedOut: 'Device response timed out — tap to retry',
   commandCancelled: 'Command cancelled — tap to try again',
   noChannelState: 'No channel state is available.',

@@ -122,6 +122,7 @@ export const home: Translated<typeof en.home> = {
   openDeviceDetails: 'باز کردن جزئیات دستگاه',
   commandPending: 'در انتظار دستگاه',
   commandFailed: 'پاسخی دریافت نشد — دوباره تلاش کنید',
+  commandHomeUnread: 'خانه به‌موقع خوانده نشد و فرمان فرستاده نشد. دوباره تلاش کنید.',
   commandTimedOut: 'مهلت پاسخ دستگاه تمام شد — دوباره تلاش کنید',
   commandCancelled: 'فرمان لغو شد — دوباره تلاش کنید',
   noChannelState: 'وضعیت کانال‌ها در دسترس نیست.',

@@ -1,0 +1,365 @@
+import { accessForLevel, type DeviceAccess } from '../model/access';
+import { olderChannelVersion } from '../model/channelVersion';
+import { deviceKindOf } from '../model/deviceKinds';
+import {
+  isAnotherDevice,
+  mergeDeviceRegistration,
+  normalizeRegistration,
+  type RegistrationReport,
+} from '../model/merge';
+import { mergeRuleOf } from '../model/mergeRules';
+import { idText, sameID } from '../model/records';
+import { applySettingsFeedback } from '../model/settings';
+import type { Channel, Family, Registration, ResourceId, Zone } from '../model/types';
+import { isValidRegistration } from '../model/validate';
+import { keepSame } from '../shapes/keepSame';
+import { createStore, type Unsubscribe } from '../shapes/store';
+
+export interface LiveHomeState {
+  /** The home that screens show and act on, cut to what the user may see. */
+  readonly family: Family | null;
+  /** False while the home is read: its rights may have changed, so nothing is sent or saved. */
+  readonly isConfirmed: boolean;
+}
+
+/** The channels of which a live report has just told; empty for all other news. */
+export type ToldChannels = ReadonlySet<number>;
+type DeviceListener = (told: ToldChannels) => void;
+
+/** One device, with the moments of what was told of it. */
+interface Held {
+  readonly registration: Registration;
+  readonly zonePK: ResourceId;
+  /** The moment in which its last reply was asked for. */
+  readonly repliedAt: number;
+  /** The moment of the last live news, by field: `name`, `device.is_online`, `channel.0`. */
+  readonly toldAt: ReadonlyMap<string, number>;
+}
+
+/** More than a busy home reports while one reply is on its way. */
+const MOST_EARLY_NEWS = 500;
+
+const NOTHING: ToldChannels = new Set();
+const NEVER: ReadonlyMap<string, number> = new Map();
+const NO_HOME: LiveHomeState = { family: null, isConfirmed: false };
+
+/**
+ * All that is known of the selected home and its devices, once. The newest news of a field wins, and a
+ * reply is as old as the moment in which it was asked for. Between states of a channel versions decide.
+ */
+export function createLiveHome() {
+  const store = createStore(NO_HOME);
+  const listeners = new Map<string, Set<{ hear: DeviceListener }>>();
+  let devices = new Map<string, Held>();
+  let pks: readonly ResourceId[] = [];
+  const removedAt = new Map<string, number>();
+  /** Held also while another home loads, to return to if that fails. */
+  let family: Family | null = null;
+  let listedAt = 0;
+  let early: { pk: unknown; moment: number; take: () => void }[] = [];
+  let shown = { isShown: false, isConfirmed: false };
+  let now = 0;
+
+  /** Moments are counted, not timed: no two pieces of news share one. */
+  const nextMoment = () => (now += 1);
+  const heldOf = (pk: unknown) => devices.get(idText(pk) ?? '');
+
+  function publish(): void {
+    const { isShown, isConfirmed } = shown;
+    const next = { family: isShown ? family : null, isConfirmed: isShown && isConfirmed };
+    const last = store.getSnapshot();
+    if (next.family === last.family && next.isConfirmed === last.isConfirmed) return;
+    store.publish(next);
+  }
+
+  function tell(pk: unknown, told: ToldChannels): void {
+    [...(listeners.get(idText(pk) ?? '') ?? [])].forEach((listener) => listener.hear(told));
+  }
+
+  /** After news of the home as a whole, rights included. */
+  function publishHome(): void {
+    publish();
+    [...listeners.keys()].forEach((key) => tell(key, NOTHING));
+  }
+
+  /** Puts the devices into the rooms of the home, in the order in which they are held. */
+  function furnish(home: Family): void {
+    const rooms = new Map<string, Registration[]>();
+    home.zones.forEach(({ pk }) => rooms.set(String(pk), []));
+    devices.forEach(({ zonePK, registration }) => rooms.get(String(zonePK))?.push(registration));
+    const zones = home.zones.map((zone) => ({
+      ...zone,
+      registrations: rooms.get(String(zone.pk)) ?? [],
+    }));
+    family = keepSame(family, { ...home, zones });
+    // One record a device: the room holds the very object that its readers get.
+    for (const zone of family.zones) {
+      for (const registration of zone.registrations) {
+        const held = heldOf(registration.pk);
+        if (held) devices.set(String(registration.pk), { ...held, registration });
+      }
+    }
+    pks = keepSame(
+      pks,
+      family.zones.flatMap((zone) => zone.registrations.map(({ pk }) => pk)),
+    );
+  }
+
+  /** One device changed: the other rooms and devices stay the same objects. */
+  function replace(held: Held, change: Partial<Held>): void {
+    const next = { ...held, ...change };
+    next.registration = keepSame(held.registration, next.registration);
+    devices.set(String(held.registration.pk), next);
+    if (!family || next.registration === held.registration) return;
+    const zones = family.zones.map((zone) =>
+      sameID(zone.pk, held.zonePK)
+        ? {
+            ...zone,
+            registrations: zone.registrations.map((registration) =>
+              registration === held.registration ? next.registration : registration,
+            ),
+          }
+        : zone,
+    );
+    family = { ...family, zones };
+    publish();
+  }
+
+  /** Keeps the news of a device that no reply has listed yet: the reply on its way may be older. */
+  function keepEarly(pk: unknown, moment: number, take: () => void): void {
+    early.push({ pk, moment, take });
+    if (early.length > MOST_EARLY_NEWS) early.shift();
+  }
+
+  function takeEarlyNews(askedAt: number): void {
+    const known = early.filter(({ pk }) => heldOf(pk));
+    early = early.filter(({ pk }) => !heldOf(pk));
+    known.filter(({ moment }) => moment > askedAt).forEach(({ take }) => take());
+  }
+
+  function takeReport(report: RegistrationReport, moment: number): void {
+    const held = heldOf(report.pk);
+    if (!held) return keepEarly(report.pk, moment, () => takeReport(report, moment));
+    if (isAnotherDevice(held.registration, report)) return;
+    const { registration, toldAt } = held;
+    const { pk: _pk, family: _family, zone: _zone, device, ...fields } = report;
+    const told = new Set<number>();
+    // A report without a device tells of rights at most.
+    const news = device ? { ...fields, device } : pick(fields, (field) => field === 'permission');
+    const merged = { ...registration, permission: news.permission ?? registration.permission };
+    const next = device ? mergeDeviceRegistration(merged, news, told) : merged;
+    replace(held, {
+      registration: applyRule(registration, news, next),
+      toldAt: noteNews(toldAt, news, told, moment),
+    });
+    tell(report.pk, told);
+  }
+
+  function takeSettings(pk: ResourceId, settings: unknown, moment: number): void {
+    const held = heldOf(pk);
+    if (!held) return keepEarly(pk, moment, () => takeSettings(pk, settings, moment));
+    const registration = applySettingsFeedback(held.registration, settings);
+    if (registration === held.registration) return;
+    replace(held, { registration, toldAt: new Map(held.toldAt).set('device.settings', moment) });
+    tell(pk, NOTHING);
+  }
+
+  function forget(): void {
+    devices = new Map();
+    removedAt.clear();
+    family = null;
+    listedAt = 0;
+  }
+
+  return {
+    getSnapshot: store.getSnapshot,
+    subscribe: store.subscribe,
+
+    /** Call it before asking the service for anything that ends up here, and hand it over with the reply. */
+    ask: nextMoment,
+
+    /** Of all devices: the same list until one comes or goes. */
+    pks: () => pks,
+
+    device: (pk: unknown): Registration | null =>
+      (shown.isShown && heldOf(pk)?.registration) || null,
+
+    /** What the user may do with a device by the level of its room, as it was confirmed last. */
+    access(pk: unknown): DeviceAccess {
+      const zonePK = shown.isShown ? heldOf(pk)?.zonePK : undefined;
+      const zone = family?.zones.find((candidate) => sameID(candidate.pk, zonePK));
+      return accessForLevel(zone?.permission?.level);
+    },
+
+    /** Waits while the home is read. False when it has gone, or when the signal aborts. */
+    confirmed(signal?: AbortSignal): Promise<boolean> {
+      const isSettled = ({ family: home, isConfirmed: holds }: LiveHomeState) => holds || !home;
+      const outcome = () => !signal?.aborted && store.getSnapshot().isConfirmed;
+      if (signal?.aborted || isSettled(store.getSnapshot())) return Promise.resolve(outcome());
+      return new Promise((resolve) => {
+        const finish = () => {
+          stop();
+          resolve(outcome());
+        };
+        const stop = store.subscribe((home) => isSettled(home) && finish());
+        signal?.addEventListener('abort', finish, { once: true });
+      });
+    },
+
+    /** Hears of everything that concerns one device, also of a report that changes nothing. */
+    follow(pk: ResourceId, hear: DeviceListener): Unsubscribe {
+      const key = String(pk);
+      const listener = { hear };
+      const group = listeners.get(key) ?? new Set();
+      listeners.set(key, group.add(listener));
+      return () => {
+        group.delete(listener);
+        if (group.size === 0 && listeners.get(key) === group) listeners.delete(key);
+      };
+    },
+
+    /** Takes a home that was checked. One that was asked for before the held one changes nothing. */
+    takeHome(listed: Family, askedAt: number): void {
+      if (!sameID(listed.pk, family?.pk)) forget();
+      if (askedAt < listedAt) return;
+      listedAt = askedAt;
+      const before = devices;
+      devices = new Map();
+      for (const zone of listed.zones) {
+        for (const registration of zone.registrations) {
+          const key = String(registration.pk);
+          if ((removedAt.get(key) ?? 0) > askedAt) continue;
+          devices.set(key, afterReply(before.get(key), registration, zone, askedAt));
+        }
+      }
+      before.forEach((held, key) => {
+        // Added since.
+        if (held.repliedAt > askedAt && !devices.has(key)) devices.set(key, held);
+      });
+      furnish(listed);
+      takeEarlyNews(askedAt);
+      publishHome();
+    },
+
+    /** Takes the service's reply about a single device, which may be new or stand in another room now. */
+    takeReply(reply: unknown, askedAt: number): void {
+      if (!family || !isValidRegistration(reply)) return;
+      const key = String(reply.pk);
+      const held = devices.get(key);
+      const isOfHome = reply.family ? sameID(reply.family.pk, family.pk) : held !== undefined;
+      const zonePK = reply.zone?.pk ?? held?.zonePK;
+      const zone = family.zones.find(({ pk }) => sameID(pk, zonePK));
+      // A newer list of the home does not have it.
+      const isGone = (removedAt.get(key) ?? 0) > askedAt || (!held && askedAt < listedAt);
+      if (!isOfHome || !zone || isGone) return;
+      devices.set(key, afterReply(held, reply, zone, askedAt));
+      furnish(family);
+      takeEarlyNews(askedAt);
+      publish();
+      tell(key, NOTHING);
+    },
+
+    /** Takes what a device reports live. */
+    takeReport: (report: RegistrationReport): void => takeReport(report, nextMoment()),
+
+    /** Takes the settings that a device reports. */
+    takeSettings: (pk: ResourceId, settings: unknown): void =>
+      takeSettings(pk, settings, nextMoment()),
+
+    /** The device was deleted. */
+    remove(pk: ResourceId): void {
+      removedAt.set(String(pk), nextMoment());
+      if (!family || !devices.delete(String(pk))) return;
+      furnish(family);
+      publish();
+      tell(pk, NOTHING);
+    },
+
+    /** Whether the home is on the screen, and whether its rights hold. */
+    show(next: { isShown: boolean; isConfirmed: boolean }): void {
+      if (next.isShown === shown.isShown && next.isConfirmed === shown.isConfirmed) return;
+      shown = next;
+      publishHome();
+    },
+
+    clear(): void {
+      forget();
+      early = [];
+      shown = { isShown: false, isConfirmed: false };
+      publishHome();
+    },
+  };
+}
+
+export type LiveHome = ReturnType<typeof createLiveHome>;
+
+/** The home on the screen. The wall panel's rules read it as well. */
+export const liveHome = createLiveHome();
+
+/** What is known of a device after a reply that was asked for at that moment. */
+function afterReply(
+  held: Held | undefined,
+  reply: Registration,
+  { pk: zonePK, name }: Zone,
+  askedAt: number,
+): Held {
+  if (held && held.repliedAt > askedAt) return held;
+  const listed = { ...reply, zone: { pk: zonePK, name } };
+  if (!held || isAnotherDevice(held.registration, reply)) {
+    return {
+      registration: normalizeRegistration(listed),
+      zonePK,
+      repliedAt: askedAt,
+      toldAt: NEVER,
+    };
+  }
+  const { registration, toldAt } = held;
+  const toldSince = (field: string) => (toldAt.get(field) ?? 0) > askedAt;
+  const channels = Object.values(listed.device.channels).filter(
+    (channel) => !toldSince(`channel.${channel.index}`) || isNewerChannel(registration, channel),
+  );
+  const news = { ...listed, pk: registration.pk, device: { ...listed.device, channels } };
+  const { permission: _, ...merged } = mergeDeviceRegistration(registration, news);
+  const next = {
+    ...merged,
+    // A reply without rights takes them away.
+    ...(Object.hasOwn(reply, 'permission') && { permission: reply.permission }),
+    ...pick(registration, toldSince),
+    device: {
+      ...merged.device,
+      ...pick(registration.device, (field) => toldSince(`device.${field}`)),
+    },
+  };
+  const latest = keepSame(registration, applyRule(registration, news, next));
+  return { registration: latest, zonePK, repliedAt: askedAt, toldAt };
+}
+
+function isNewerChannel({ device }: Registration, { index, version }: Channel): boolean {
+  const held = Object.values(device.channels).find((channel) => channel.index === index);
+  return olderChannelVersion(held?.version, version);
+}
+
+function applyRule(held: Registration, news: RegistrationReport, merged: Registration) {
+  return mergeRuleOf(deviceKindOf(merged).name)?.(held, news, merged) ?? merged;
+}
+
+function noteNews(
+  toldAt: ReadonlyMap<string, number>,
+  { device, ...fields }: RegistrationReport,
+  channels: ToldChannels,
+  moment: number,
+): ReadonlyMap<string, number> {
+  const next = new Map(toldAt);
+  Object.keys(fields).forEach((field) => next.set(field, moment));
+  Object.keys(device ?? {}).forEach((field) => next.set(`device.${field}`, moment));
+  channels.forEach((index) => next.set(`channel.${index}`, moment));
+  // Channels have moments of their own.
+  next.delete('device.channels');
+  return next;
+}
+
+function pick<T extends object>(record: T, isWanted: (field: string) => boolean): Partial<T> {
+  const result: Partial<T> = { ...record };
+  for (const field in result) if (!isWanted(field)) delete result[field];
+  return result;
+}

@@ -1,0 +1,40 @@
+import { useCallback, useRef, useSyncExternalStore } from 'react';
+import type { DeviceAccess } from '../model/access';
+import type { Family, Registration, ResourceId } from '../model/types';
+import { keepSame } from '../shapes/keepSame';
+import { liveHome } from './liveHome';
+
+/**
+ * A part of the home on the screen, or anything made of it. It redraws only when what `select` returns
+ * holds something else than before.
+ */
+export function useSelectedFamily<T>(select: (family: Family | null) => T): T {
+  const last = useRef<T | undefined>(undefined);
+  const read = () => {
+    const next = keepSame(last.current, select(liveHome.getSnapshot().family));
+    last.current = next;
+    return next;
+  };
+  return useSyncExternalStore(liveHome.subscribe, read, read);
+}
+
+function useDeviceNews<T>(pk: ResourceId, read: () => T): T {
+  const subscribe = useCallback((listener: () => void) => liveHome.follow(pk, listener), [pk]);
+  return useSyncExternalStore(subscribe, read, read);
+}
+
+/** A device of the home on the screen; null when the home has it no more. */
+export function useDevice(pk: ResourceId): Registration | null {
+  return useDeviceNews(pk, () => liveHome.device(pk));
+}
+
+/** What the user may do with a device. It stands while the home is read again: only sending waits. */
+export function useDeviceAccess(pk: ResourceId): DeviceAccess {
+  return useDeviceNews(pk, () => liveHome.access(pk));
+}
+
+/** Whether the home on the screen is confirmed: false while it is read. */
+export function useHomeConfirmed(): boolean {
+  const read = () => liveHome.getSnapshot().isConfirmed;
+  return useSyncExternalStore(liveHome.subscribe, read, read);
+}

@@ -1,0 +1,85 @@
+import type { Registration } from '../../core/model/types';
+import { createStore, type Unsubscribe } from '../../core/shapes/store';
+import type { InteractionOwner } from '../interaction/interactionOwner';
+
+/** What commands a device. */
+export interface KeptController {
+  subscribe: (listener: () => void) => Unsubscribe;
+  /** Runs while a card shows the device. Returns the function that ends it. */
+  start: () => Unsubscribe;
+  /** Something is under way that must outlive the card. */
+  isBusy: () => boolean;
+}
+
+interface Kept<Controller> {
+  controller: Controller;
+  /** Runs while a card shows the device, and then until its last command has ended. */
+  show: () => Unsubscribe;
+}
+
+export type Keeper<Controller> = (
+  registration: Registration,
+  screen: InteractionOwner,
+) => Kept<Controller>;
+
+/**
+ * A long list takes cards away and makes them anew while it scrolls. What was pressed must outlive
+ * them, so each screen has one controller for a device, however often a card of it is made.
+ */
+export function createKeeper<Controller extends KeptController>(
+  create: (registration: Registration, screen: InteractionOwner) => Controller,
+): Keeper<Controller> {
+  const screens = new WeakMap<InteractionOwner, Map<string, Kept<Controller>>>();
+  return (registration, screen) => {
+    const devices = screens.get(screen) ?? new Map<string, Kept<Controller>>();
+    screens.set(screen, devices);
+    const key = String(registration.pk);
+    const kept = devices.get(key) ?? keep(create(registration, screen));
+    devices.set(key, kept);
+    return kept;
+  };
+}
+
+function keep<Controller extends KeptController>(controller: Controller): Kept<Controller> {
+  let cards = 0;
+  let stops: Unsubscribe[] = [];
+
+  function restWhenDone(): void {
+    if (cards > 0 || controller.isBusy()) return;
+    const ended = stops;
+    stops = [];
+    ended.forEach((stop) => stop());
+  }
+
+  return {
+    controller,
+    show() {
+      cards += 1;
+      if (stops.length === 0) stops = [controller.start(), controller.subscribe(restWhenDone)];
+      return () => {
+        cards -= 1;
+        restWhenDone();
+      };
+    },
+  };
+}
+
+/** Milliseconds within which a turned screen has drawn its cards anew. */
+const REDRAW = 500;
+
+/** Whether the dialog of a device is open. It stays open when the screen is turned. */
+export const keepDetails = createKeeper(() => {
+  const store = createStore(false);
+  let cards = 0;
+  return {
+    ...store,
+    isBusy: () => false,
+    start(): Unsubscribe {
+      cards += 1;
+      return () => {
+        cards -= 1;
+        setTimeout(() => cards === 0 && store.getSnapshot() && store.publish(false), REDRAW);
+      };
+    },
+  };
+});
