@@ -1,8 +1,9 @@
 import { bundleForBrowser, editions } from '../tools/bundle/bundle.ts';
 
-/** Journeys always run against what the sources say now. */
+/** Journeys always run against what the sources say now. `EDITION=phone` builds that one alone. */
 export default async function buildApps() {
-  for (const edition of editions) {
+  const wanted = editions.filter((edition) => edition === (process.env.EDITION ?? edition));
+  for (const edition of wanted) {
     const result = await bundleForBrowser(edition);
     if (!result.ok) throw new Error(`The ${edition} edition could not be built.\n${result.output}`);
   }
