@@ -25,12 +25,9 @@ const openDetails = (page: Page, name: string) =>
     .getByRole('button', { name, exact: true })
     .click({ position: { x: 180, y: 20 } });
 
-/** A home that loads takes no commands yet, and says so: people press again. */
 async function switchOn(lamp: Locator): Promise<void> {
-  await expect(async () => {
-    if (!(await lamp.isChecked())) await lamp.click();
-    await expect(lamp).toBeChecked({ timeout: 1000 });
-  }).toPass();
+  await lamp.click();
+  await expect(lamp).toBeChecked();
 }
 
 /** What the app sent about a device since that place in the service's journal. */
@@ -209,7 +206,7 @@ test.describe('in the devices view', () => {
     await expect(update).toHaveCount(0);
   });
 
-  test('a press while the home is read again is answered, and sent only afterwards', async ({
+  test('a press while the home is read again waits for it, and is sent once afterwards', async ({
     page,
     cloud,
     text,
@@ -220,12 +217,15 @@ test.describe('in the devices view', () => {
     await room(page, 'Living room').click();
     const lamp = lampOf(page, 'Floor lamp');
     await lamp.click();
-    await expect(page.getByText(text('requestState.loadingMessage'))).toBeVisible();
-    expect(await sentTo(cloud, FLOOR_LAMP, last)).not.toContainEqual(
-      expect.objectContaining({ command: 'update_state' }),
-    );
+    await expect(lamp).toHaveAttribute('aria-busy', 'true');
+    const commands = async () =>
+      (await sentTo(cloud, FLOOR_LAMP, last)).filter((message) =>
+        JSON.stringify(message).includes('update_state'),
+      );
+    expect(await commands()).toEqual([]);
     await release();
-    await switchOn(lamp);
+    await expect(lamp).toBeChecked();
+    expect(await commands()).toHaveLength(1);
   });
 
   test('the filters show what the home has, room by room', async ({
