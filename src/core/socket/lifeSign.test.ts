@@ -8,14 +8,15 @@ afterEach(() => void vi.useRealTimers());
 const LAMP = 1;
 const HEATER = 2;
 
-/** An open connection over which nobody answers by himself. */
-function connect() {
+/** An open connection to a home in which nobody answers by himself. */
+function connect(...devices: ResourceId[]) {
   const started = performance.now();
   const log: [seconds: number, what: ResourceId | string][] = [];
   const note = (what: ResourceId | string) =>
     log.push([Math.round((performance.now() - started) / 1000), what]);
   const ask = vi.fn((_: ResourceId) => true);
   const sign = createLifeSign({
+    devices: () => devices,
     ask: (device) => ask(device) && !!note(device),
     onChange: (isAnswering) => note(isAnswering ? 'answers' : 'overdue'),
     onDead: () => {
@@ -33,7 +34,7 @@ const sleep = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000)
 
 describe('a connection', () => {
   it('costs nothing while frames arrive, and one question after each 30 s without', async () => {
-    const { sign, log } = connect();
+    const { sign, log } = connect(LAMP);
     sign.hear(LAMP);
     for (let count = 0; count < 10; count += 1) {
       await pass(29);
@@ -50,11 +51,12 @@ describe('a connection', () => {
   });
 
   it.each([
-    [[HEATER, LAMP], LAMP, HEATER],
+    [[LAMP, HEATER], LAMP, HEATER],
     [[LAMP], LAMP, LAMP],
-  ])('is dead when %j answered before, and now %i and %i do not', async (known, first, second) => {
-    const { sign, log } = connect();
-    known.forEach(sign.hear);
+  ])('is dead when %j answered before, and now %i and %i do not', async (home, first, second) => {
+    const { sign, log } = connect(...home);
+    home.forEach(sign.hear);
+    sign.start();
     await pass(100);
     expect(log).toEqual([
       [30, first],
@@ -65,7 +67,7 @@ describe('a connection', () => {
   });
 
   it('lives when anything at all arrives, however late', async () => {
-    const { sign, log } = connect();
+    const { sign, log } = connect(LAMP);
     sign.hear(LAMP);
     await pass(49);
     sign.hear();
@@ -74,25 +76,36 @@ describe('a connection', () => {
     expect(log.at(-1)).toEqual([49, 'answers']);
   });
 
-  it('over which nobody answered yet, or nobody may be asked, is left alone', async () => {
-    const { sign, ask, log } = connect();
-    await pass(1000);
-    expect(log).toEqual([]);
-    ask.mockImplementation((device) => device === HEATER);
+  it('is not judged by a device that never answered, nor by one that may not be asked', async () => {
+    const { sign, ask, log } = connect(LAMP, HEATER);
+    await pass(59);
+    expect(log).toEqual([
+      [30, LAMP],
+      [40, LAMP],
+      [50, LAMP],
+    ]);
     sign.hear(HEATER);
-    sign.hear(LAMP);
-    await pass(31);
-    expect(log).toEqual([[1030, HEATER]]);
     ask.mockReturnValue(false);
     await pass(1000);
-    expect(log).toEqual([
-      [1030, HEATER],
-      [1033, 'overdue'],
+    expect(log).toHaveLength(3);
+  });
+
+  it('is not judged by a device that stays silent while others answer', async () => {
+    const { sign, log } = connect(LAMP, HEATER);
+    sign.hear(LAMP);
+    sign.hear(HEATER);
+    await pass(41);
+    sign.hear(HEATER);
+    await pass(31);
+    expect(log.slice(2)).toEqual([
+      [40, HEATER],
+      [41, 'answers'],
+      [71, HEATER],
     ]);
   });
 
   it('is asked about at once after a sleep, which is no silence', async () => {
-    const { sign, log } = connect();
+    const { sign, log } = connect(LAMP);
     sign.hear(LAMP);
     await pass(31);
     sleep(8 * 3600);
@@ -119,8 +132,9 @@ describe('after a command that went unanswered', () => {
   const PRESSED = 3;
 
   it('the service is asked at once when nothing arrived since, the device itself last', async () => {
-    const { sign, log } = connect();
+    const { sign, log } = connect(PRESSED, LAMP);
     sign.hear(LAMP);
+    sign.hear(PRESSED);
     await pass(1);
     const pressed = performance.now();
     await pass(5);
@@ -189,6 +203,7 @@ it('never gives up a connection that works, and always one that does not', async
     sign.start();
   }
   const sign = createLifeSign({
+    devices: () => [0, 1, 2],
     ask(device) {
       const isSent = random(10) > 0;
       const connection = opened;

@@ -11,6 +11,8 @@ const STEP = 1_000;
 const SLEEP = 5_000;
 
 export interface LifeSignPorts {
+  /** Those of the home on the screen. */
+  devices: () => readonly ResourceId[];
   /** Asks for the state of a device. False when the question did not leave. */
   ask: (device: ResourceId) => boolean;
   /** False when an answer is overdue, true when the service speaks again after that. */
@@ -23,12 +25,11 @@ export interface LifeSignPorts {
  * Notices a connection that died without a word, as when a router forgot it. While frames arrive it
  * sends nothing. After a silence it asks devices that answered before.
  */
-export function createLifeSign({ ask, onChange, onDead }: LifeSignPorts) {
-  /** Those that reported over this connection, the latest last. */
-  const witnesses = new Set<ResourceId>();
-  let lastAsked: ResourceId | null = null;
-  /** Since the last frame. */
-  let questions = 0;
+export function createLifeSign({ devices, ask, onChange, onDead }: LifeSignPorts) {
+  /** Devices that reported before: the silence of another one proves nothing. */
+  const witnesses = new Set<string>();
+  /** In vain, since the last frame. */
+  let asked: ResourceId[] = [];
   let isOverdue = false;
   let waiting: ((isAnswering: boolean) => void)[] = [];
   let timer: ReturnType<typeof setInterval> | undefined;
@@ -44,24 +45,29 @@ export function createLifeSign({ ask, onChange, onDead }: LifeSignPorts) {
     const left = dueAt - performance.now();
     if (slept) {
       // Sleep is no silence: whoever was asked before it is asked anew.
-      questions = 0;
+      asked = [];
       askNext();
     } else if (left <= 0) {
-      if (questions < 2) askNext();
+      if (asked.length < 2) askNext();
       else onDead();
-    } else if (questions > 0 && left <= PATIENCE - OVERDUE) {
+    } else if (asked.length > 0 && left <= PATIENCE - OVERDUE) {
       tell(false);
     }
   }
 
-  function askNext(): void {
+  /** Prefers one that was not asked, and the one that may be at fault himself least of all. */
+  function askNext(suspect?: ResourceId): void {
     dueAt = performance.now() + PATIENCE;
-    const others = [...witnesses].reverse().filter((device) => device !== lastAsked);
-    const asked = [...others, lastAsked].find((device) => device !== null && ask(device));
-    // What was not asked proves nothing.
-    if (asked === undefined) return;
-    lastAsked = asked;
-    questions += 1;
+    const home = devices();
+    const others = home.filter(
+      (device) => witnesses.has(String(device)) && device !== suspect && !asked.includes(device),
+    );
+    const next = [...others, ...asked, suspect].find(
+      (device) => device !== undefined && ask(device),
+    );
+    if (next !== undefined) asked.push(next);
+    // Somebody's answer is needed before anybody's silence can count.
+    else home.some(ask);
   }
 
   function tell(isAnswering: boolean): void {
@@ -81,9 +87,7 @@ export function createLifeSign({ ask, onChange, onDead }: LifeSignPorts) {
     /** A connection opened. */
     start(): void {
       stop();
-      witnesses.clear();
-      lastAsked = null;
-      questions = 0;
+      asked = [];
       isOverdue = false;
       lastStep = Date.now();
       openedAt = performance.now();
@@ -99,12 +103,10 @@ export function createLifeSign({ ask, onChange, onDead }: LifeSignPorts) {
     hear(device?: ResourceId): void {
       lastFrame = performance.now();
       dueAt = lastFrame + QUIET;
-      questions = 0;
-      lastAsked = null;
-      if (device !== undefined) {
-        witnesses.delete(device);
-        witnesses.add(device);
-      }
+      // Those who were asked count again when they answer themselves.
+      asked.forEach((silent) => witnesses.delete(String(silent)));
+      asked = [];
+      if (device !== undefined) witnesses.add(String(device));
       tell(true);
     },
 
@@ -115,11 +117,8 @@ export function createLifeSign({ ask, onChange, onDead }: LifeSignPorts) {
     async isAnswering(device: ResourceId, since: number): Promise<boolean> {
       if (!timer || isOverdue || since < openedAt) return false;
       if (lastFrame > since) return true;
-      if (questions === 0) {
-        lastAsked = device;
-        askNext();
-      }
-      return questions > 0 && new Promise((resolve) => waiting.push(resolve));
+      if (asked.length === 0) askNext(device);
+      return asked.length > 0 && new Promise((resolve) => waiting.push(resolve));
     },
   };
 }

@@ -3,6 +3,7 @@ import { isOnline, subscribe as subscribeNetwork } from '../../platform/network'
 import { userApi } from '../api/endpoints/userApi';
 import { appConfig } from '../config/appConfig';
 import { buildConfig } from '../config/buildConfig';
+import { liveHome } from '../family/liveHome';
 import type { ResourceId } from '../model/types';
 import { panelRuntime } from '../panel/panelRuntime';
 import type { SessionSnapshot } from '../session/createSessionController';
@@ -66,6 +67,7 @@ export class UserWebsocket {
   /** Exists only while the network is there and the app is in the foreground. */
   private socket: ReconnectingSocket | null = null;
   private readonly lifeSign = createLifeSign({
+    devices: liveHome.pks,
     ask: (pk) => this.ask(pk),
     onChange: (isAnswering) =>
       this.setConnectionState(USER_WS_STATES.CONNECTED, isAnswering ? null : 'no-answer'),
