@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { localizeDigits } from '../src/i18n/digits.ts';
 import { expect, test } from './journey.ts';
 
 const FLOOR_LAMP = 1;
@@ -41,4 +42,40 @@ test('a connection that died without a word is noticed, and a press does not bla
   await expect(card.getByText(text('error.serverLoss'))).toBeHidden();
   await lamp.click();
   await expect(lamp).not.toBeChecked();
+});
+
+test('also while nobody presses anything, and after a sleep', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+}) => {
+  await signIn();
+  const room = page.getByRole('listitem', { name: /Living room/ });
+  const connected = page.getByText(text('home.connectionConnected'));
+  const offline = page.getByText(text('home.connectionOffline'));
+  await expect(room).toContainText(localizeDigits('0/14'));
+  await expect(connected).toBeVisible();
+  // Rooms ask no device for its state: this is the first question.
+  const { last } = await cloud.journal();
+  await pass(page, 31);
+  await expect
+    .poll(async () => (await cloud.journal(last)).entries.map(({ kind }) => kind))
+    .toEqual(['received', 'sent']);
+
+  await cloud.muteSockets();
+  await cloud.device(FLOOR_LAMP, { data: { 0: { value: 1 } } });
+  await pass(page, 34);
+  await expect(offline).toBeVisible();
+  await pass(page, 22);
+  await expect(connected).toBeVisible();
+  await expect(room).toContainText(localizeDigits('1/14'));
+
+  await pass(page, 31);
+  await cloud.muteSockets();
+  await page.clock.fastForward('08:00:00');
+  await pass(page, 4);
+  await expect(offline).toBeVisible();
+  await pass(page, 22);
+  await expect(connected).toBeVisible();
 });

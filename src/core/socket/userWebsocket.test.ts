@@ -3,9 +3,9 @@ import { change as changeApp } from '../../platform/__mocks__/appState';
 import { report as reportNetwork } from '../../platform/__mocks__/network';
 import { reloadApp } from '../../platform/reload';
 import { userApi } from '../api/endpoints/userApi';
+import { liveHome } from '../family/liveHome';
 import { type FirmwareGate, firmwareGate, registerFirmwareGate } from '../firmwareGate';
 import { type Notice, registerNoticePresenter } from '../notices';
-import { liveHome } from '../family/liveHome';
 import { panelRuntime } from '../panel/panelRuntime';
 import { sessionStore } from '../session/sessionStore';
 import { createFakeConnections } from './fakeConnections';
@@ -26,6 +26,17 @@ const openGate = firmwareGate();
 let network: ReturnType<typeof createFakeConnections>;
 let client: UserWebsocket;
 const latest = () => network.all.at(-1)!;
+const receive = (message: object | string) =>
+  latest().events.onMessage(typeof message === 'string' ? message : JSON.stringify(message));
+
+/** A home with the lamp 7. */
+function showHome(): void {
+  const lamp = { pk: 7, name: 'Lamp', device: { pk: 70, device_id: 'lamp', channels: [] } };
+  const zones = [{ pk: 1, name: 'Hall', registrations: [lamp] }];
+  liveHome.takeHome({ pk: 1, name: 'Home', zones }, liveHome.ask());
+  liveHome.show({ isShown: true, isConfirmed: true });
+}
+
 const state = () => {
   const { state: name, reason } = client.getConnectionSnapshot();
   return [name, reason];
@@ -43,6 +54,7 @@ beforeEach(async () => {
 
 afterEach(() => {
   client.disconnect();
+  liveHome.clear();
   registerFirmwareGate(openGate);
   panelRuntime.publish({ enabled: false });
   vi.restoreAllMocks();
@@ -166,17 +178,18 @@ describe('the connection', () => {
   it('that died without a word is noticed, takes no commands, and is replaced', async () => {
     client.connect();
     latest().accept();
-    latest().events.onMessage('{"command":"new_state","registration":{"pk":8}}');
+    showHome();
+    receive({ command: 'new_state', registration: { pk: 7 } });
     const pressed = performance.now();
     await vi.advanceTimersByTimeAsync(33_000);
     expect([client.connected, ...state()]).toEqual([false, 'connected', 'no-answer']);
     expect(await client.send(toggle)).toMatchObject({ reason: 'not-connected' });
     expect(await client.isAnswering(7, pressed)).toBe(false);
-    latest().events.onMessage('{"command":"unheard"}');
+    receive({ command: 'new_state', registration: { pk: 7 } });
     expect([client.connected, ...state()]).toEqual([true, 'connected', null]);
 
     await vi.advanceTimersByTimeAsync(50_000);
-    const question = '{"command":"get_state","pk":8}';
+    const question = '{"command":"get_state","pk":7}';
     expect(latest().sent).toEqual([question, question, question]);
     expect(latest().closed?.reason).toBe('no-answer');
     // Not at once: every home of the town may have noticed it now.
@@ -188,7 +201,8 @@ describe('the connection', () => {
   it('that is silent stands where the policy of a wall panel allows no question', async () => {
     client.connect();
     latest().accept();
-    latest().events.onMessage('{"command":"new_state","registration":{"pk":8}}');
+    showHome();
+    receive({ command: 'new_state', registration: { pk: 7 } });
     panelRuntime.publish({ enabled: true, status: 'loading' });
     await vi.advanceTimersByTimeAsync(100_000);
     expect([latest().sent, client.connected]).toEqual([[], true]);
@@ -273,9 +287,6 @@ describe('sending', () => {
 });
 
 describe('what comes in', () => {
-  const receive = (message: object | string) =>
-    latest().events.onMessage(typeof message === 'string' ? message : JSON.stringify(message));
-
   it('reaches those who follow the device, until the client disconnects', () => {
     const listener = vi.fn();
     const report = { command: 'new_state', registration: { pk: 7 } };
@@ -291,18 +302,14 @@ describe('what comes in', () => {
   });
 
   it('reaches the live home, from which a wall panel’s rules read it', () => {
-    const lamp = { pk: 7, name: 'Lamp', device: { pk: 70, device_id: 'lamp', channels: [] } };
-    const room = { pk: 1, name: 'Hall', registrations: [lamp] };
     panelRuntime.publish({ enabled: true, status: 'ready' });
-    liveHome.takeHome({ pk: 1, name: 'Home', zones: [room] }, liveHome.ask());
-    liveHome.show({ isShown: true, isConfirmed: true });
+    showHome();
     client.connect();
     const channels = [{ index: 0, data: { value: 1 } }];
     receive({ command: 'new_state', registration: { pk: 7, device: { channels } } });
     receive({ command: 'settings_update', pk: 7, settings: { lock: 1 } });
     expect(liveHome.device(7)?.device).toMatchObject({ channels, settings: { lock: 1 } });
     expect(panelRuntime.getSnapshot().family).toBe(liveHome.getSnapshot().family);
-    liveHome.clear();
     panelRuntime.publish({ status: 'loading' });
   });
 

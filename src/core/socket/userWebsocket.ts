@@ -6,6 +6,7 @@ import { buildConfig } from '../config/buildConfig';
 import { liveHome } from '../family/liveHome';
 import type { ResourceId } from '../model/types';
 import { panelRuntime } from '../panel/panelRuntime';
+import { registrations } from '../panel/policy';
 import type { SessionSnapshot } from '../session/createSessionController';
 import { sessionStore } from '../session/sessionStore';
 import { createStore, type Unsubscribe } from '../shapes/store';
@@ -67,7 +68,7 @@ export class UserWebsocket {
   /** Exists only while the network is there and the app is in the foreground. */
   private socket: ReconnectingSocket | null = null;
   private readonly lifeSign = createLifeSign({
-    devices: liveHome.pks,
+    devices: () => registrations(liveHome.getSnapshot().family).map(({ pk }) => pk),
     ask: (pk) => this.ask(pk),
     onChange: (isAnswering) =>
       this.setConnectionState(USER_WS_STATES.CONNECTED, isAnswering ? null : 'no-answer'),
