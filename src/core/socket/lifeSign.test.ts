@@ -163,6 +163,16 @@ describe('after a command that went unanswered', () => {
     ]);
   });
 
+  it('a sleep only delays the verdict', async () => {
+    const { sign } = connect(LAMP);
+    const answer = vi.fn();
+    void sign.isAnswering(PRESSED, performance.now()).then(answer);
+    await pass(2);
+    sleep(60);
+    await pass(4);
+    expect(answer).toHaveBeenCalledWith(false);
+  });
+
   it.each<[string, (test: ReturnType<typeof connect>) => void]>([
     ['nobody may be asked', ({ ask }) => ask.mockReturnValue(false)],
     ['the connection is closed', ({ sign }) => sign.stop()],
@@ -189,6 +199,8 @@ it('never gives up a connection that works, and always one that does not', async
   let silentSeconds = 0;
   let isKnown = false;
   let deaths = 0;
+  /** When somebody began to wait for a verdict. */
+  const waiting = new Set<number>();
 
   function hear(device: number): void {
     heardAt = performance.now();
@@ -198,7 +210,6 @@ it('never gives up a connection that works, and always one that does not', async
   function open(): void {
     opened += 1;
     works = true;
-    isKnown = false;
     silentSeconds = 0;
     sign.start();
   }
@@ -227,12 +238,12 @@ it('never gives up a connection that works, and always one that does not', async
       sleep(10 + random(10_000));
     },
     () => {
-      const now = performance.now();
-      const since = now - random(6000);
+      const asked = performance.now();
+      const since = asked - random(6000);
       const connection = opened;
+      waiting.add(asked);
       void sign.isAnswering(random(3), since).then((isAnswering) => {
-        // A sleep in between takes no time, but the question is put anew.
-        expect(performance.now() - now, `seed ${seed}`).toBeLessThan(20_000);
+        waiting.delete(asked);
         if (isAnswering) expect([heardAt >= since, opened]).toEqual([true, connection]);
       });
     },
@@ -244,6 +255,9 @@ it('never gives up a connection that works, and always one that does not', async
     await pass(seconds);
     silentSeconds = works || !isKnown ? 0 : silentSeconds + seconds;
     expect(silentSeconds, `seed ${seed}, step ${step}`).toBeLessThan(110);
+    // A sleep takes no time, but the question is put anew after it.
+    const longest = performance.now() - Math.min(...waiting, performance.now());
+    expect(longest, `seed ${seed}, step ${step}`).toBeLessThan(20_000);
   }
   expect(deaths).toBeGreaterThan(50);
 });

@@ -45,8 +45,7 @@ export function createLifeSign({ devices, ask, onChange, onDead }: LifeSignPorts
     const left = dueAt - performance.now();
     if (slept) {
       // Sleep is no silence: whoever was asked before it is asked anew.
-      asked = [];
-      askNext();
+      askNext(asked.splice(0)[0]);
     } else if (left <= 0) {
       if (asked.length < 2) askNext();
       else onDead();
@@ -65,13 +64,21 @@ export function createLifeSign({ devices, ask, onChange, onDead }: LifeSignPorts
     const next = [...others, ...asked, suspect].find(
       (device) => device !== undefined && ask(device),
     );
-    if (next !== undefined) asked.push(next);
+    if (next !== undefined) {
+      asked.push(next);
+      return;
+    }
+    settle(false);
     // Somebody's answer is needed before anybody's silence can count.
-    else home.some(ask);
+    home.some(ask);
+  }
+
+  function settle(isAnswering: boolean): void {
+    waiting.splice(0).forEach((resolve) => resolve(isAnswering));
   }
 
   function tell(isAnswering: boolean): void {
-    waiting.splice(0).forEach((resolve) => resolve(isAnswering));
+    settle(isAnswering);
     if (isOverdue !== isAnswering) return;
     isOverdue = !isAnswering;
     onChange(isAnswering);
@@ -80,7 +87,7 @@ export function createLifeSign({ devices, ask, onChange, onDead }: LifeSignPorts
   function stop(): void {
     clearInterval(timer);
     timer = undefined;
-    waiting.splice(0).forEach((resolve) => resolve(false));
+    settle(false);
   }
 
   return {
