@@ -23,6 +23,8 @@ export function DeviceTileSurface({
   faded = false,
   style,
   children,
+  onPressIn,
+  onPressOut,
   ...control
 }: Props) {
   const { theme } = useActiveTheme();
@@ -46,8 +48,14 @@ export function DeviceTileSurface({
         insetFocus
         focusColor={active ? theme.onAccent : theme.accent}
         pressedStyle={null}
-        onPressIn={() => setIsDown(true)}
-        onPressOut={() => setIsDown(false)}
+        onPressIn={(event) => {
+          setIsDown(true);
+          onPressIn?.(event);
+        }}
+        onPressOut={(event) => {
+          setIsDown(false);
+          onPressOut?.(event);
+        }}
         style={[styles.target, style]}
       >
         {children}

@@ -6,10 +6,10 @@ import { font, space, textSize, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../buttons/AppPressable';
+import { DigitField } from '../form/inputs/DigitField';
 import { AppText } from '../text/AppText';
 import { dateInMonth, MONTHS, monthName, typedYear, type DateBounds } from './calendarPage';
 import type { CalendarParts } from './dateTimeValues';
-import { DigitField } from './DigitField';
 
 interface Props {
   /** Its day is kept where the chosen month has it. */

@@ -5,10 +5,10 @@ import { font, space, textSize, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../buttons/AppPressable';
+import { DigitField } from '../form/inputs/DigitField';
 import { AppIcon } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
 import { stepTimeParts, type TimeParts } from './dateTimeValues';
-import { DigitField } from './DigitField';
 import { isTimeNumber, settledField, shownField, typeInto } from './timeField';
 
 interface Props {

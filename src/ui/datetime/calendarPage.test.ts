@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { dateInMonth, isMonthShowable, typedDigits, typedYear } from './calendarPage';
+import { dateInMonth, isMonthShowable, typedYear } from './calendarPage';
 
 const parts = (year: number, month: number, day: number) => ({ year, month, day });
 
@@ -30,7 +30,6 @@ describe('calendar page', () => {
   );
 
   it('reads a typed year', () => {
-    expect(typedDigits('سال ۱۴۰۳۵', 4)).toBe('1403');
     expect(['', '0', '0050', '9999'].map(typedYear)).toEqual([null, null, 50, 9999]);
   });
 });

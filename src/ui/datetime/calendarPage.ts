@@ -4,7 +4,6 @@ import {
   clampCanonicalDate,
   daysInCalendarMonth,
   isPersianLocale,
-  normalizeLocalizedDigits,
   type CalendarParts,
 } from './dateTimeValues';
 
@@ -40,11 +39,6 @@ export function dateInMonth(
   const within = Math.min(day, daysInCalendarMonth(year, month, locale));
   const date = canonicalDateFromParts({ year, month, day: within }, locale);
   return date && clampCanonicalDate(date, bounds.minimumDate, bounds.maximumDate);
-}
-
-/** What a field for numbers keeps of typed text. */
-export function typedDigits(text: string, length: number): string {
-  return normalizeLocalizedDigits(text).replace(/\D/g, '').slice(0, length);
 }
 
 /** The typed year; null unless it is one from 1 to 9999. */

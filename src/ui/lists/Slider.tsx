@@ -25,8 +25,10 @@ interface Props extends SliderRange {
   value: number;
   /** Every movement. */
   onValueChange?: (value: number) => void;
-  /** The release, once for each drag, tap or key. */
+  /** The release, once for each drag, tap or key, however long the key was held. */
   onSlidingComplete?: (value: number) => void;
+  /** The drag was taken away: by a call, or because the slider became disabled. */
+  onSlidingCancel?: () => void;
   disabled?: boolean;
   accessibilityLabel: string;
   accessibilityHint?: string;
@@ -49,6 +51,7 @@ export function Slider({
   step,
   onValueChange,
   onSlidingComplete,
+  onSlidingCancel,
   disabled = false,
   accessibilityLabel,
   valueText,
@@ -60,6 +63,7 @@ export function Slider({
 }: Props) {
   const { theme } = useActiveTheme();
   const { focused, focusProps } = useFocusRing(disabled);
+  const ring = focusProps('slider');
   const range = { minimumValue, maximumValue, step };
   const [width, setWidth] = useState(0);
   const [dragged, setDragged] = useState<number | null>(null);
@@ -74,15 +78,24 @@ export function Slider({
     setDragged(null);
     onSlidingComplete?.(last.current);
   }
+  function cancel() {
+    setDragged(null);
+    onSlidingCancel?.();
+  }
   function jump(next: number) {
     last.current = value;
     move(next);
     release();
   }
+  /** A held key goes on moving; letting go of it is the release. */
   function press(key: string): boolean {
-    const next = disabled ? null : valueAfterKey(key, value, range);
-    if (next !== null) jump(next);
+    if (dragged === null) last.current = value;
+    const next = disabled ? null : valueAfterKey(key, last.current, range);
+    if (next !== null) move(next);
     return next !== null;
+  }
+  function letGo() {
+    if (dragged !== null) release();
   }
 
   const room = Math.max(1, width - THUMB);
@@ -99,7 +112,7 @@ export function Slider({
       move(at(event.x));
     },
     onUpdate: (event) => move(at(event.x)),
-    onDeactivate: release,
+    onDeactivate: ({ canceled }) => (canceled ? cancel() : release()),
   });
   const tap = useTapGesture({
     enabled: !disabled,
@@ -119,7 +132,7 @@ export function Slider({
           { disabled },
           { min: minimumValue, max: maximumValue, now: shown, text: valueText },
         )}
-        {...focusProps('slider')}
+        {...ring}
         accessible
         role="slider"
         aria-label={accessibilityLabel}
@@ -127,9 +140,15 @@ export function Slider({
         onKeyDown={(event) => {
           if (press(event.nativeEvent.key)) event.preventDefault();
         }}
+        onKeyUp={letGo}
+        onBlur={() => {
+          ring.onBlur();
+          letGo();
+        }}
         accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
         onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
-          press(nativeEvent.actionName === 'increment' ? 'ArrowUp' : 'ArrowDown');
+          const next = disabled ? null : valueAfterKey(nativeEvent.actionName, value, range);
+          if (next !== null) jump(next);
         }}
         onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
         style={[

@@ -13,12 +13,21 @@ it('stops only at steps of the range', () => {
 
 it('follows the keyboard within the range', () => {
   const after = (key: string) => valueAfterKey(key, 29.5, heating);
-  expect(['ArrowUp', 'ArrowLeft', 'PageUp', 'Home', 'End', 'a'].map(after)).toEqual([
+  expect(['ArrowUp', 'ArrowLeft', 'PageUp', 'PageDown', 'Home', 'End', 'a'].map(after)).toEqual([
     29.6,
     29.4,
     30,
+    27,
     5.5,
     30,
     null,
+  ]);
+});
+
+it('lets a screen reader get through a long range and never stand still in a short one', () => {
+  const level = { minimumValue: 0, maximumValue: 100, step: 1 };
+  const fan = { minimumValue: 0, maximumValue: 4, step: 1 };
+  expect([valueAfterKey('increment', 43, level), valueAfterKey('decrement', 3, fan)]).toEqual([
+    48, 2,
   ]);
 });

@@ -12,19 +12,27 @@ export function snapToStep(value: number, { minimumValue, maximumValue, step }: 
   return Number(snapped.toFixed(6));
 }
 
-const STEPS: Record<string, number> = {
-  ArrowRight: 1,
-  ArrowUp: 1,
-  ArrowLeft: -1,
-  ArrowDown: -1,
-  PageUp: 10,
-  PageDown: -10,
-  Home: -Infinity,
-  End: Infinity,
+const STEPS: Record<string, number> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 };
+
+/** Parts of the whole range. A screen reader has no keys to get far with, only its two actions. */
+const SHARES: Record<string, number> = {
+  increment: 0.05,
+  decrement: -0.05,
+  PageUp: 0.1,
+  PageDown: -0.1,
+  End: 1,
+  Home: -1,
 };
 
-/** Where a key leads from here; null for keys that mean nothing to a slider. */
+/** Where a key or a screen reader's action leads from here; null for what means nothing to a slider. */
 export function valueAfterKey(key: string, value: number, range: SliderRange): number | null {
-  const steps = STEPS[key];
-  return steps === undefined ? null : snapToStep(value + steps * (range.step || 1), range);
+  const step = range.step || 1;
+  const share = SHARES[key];
+  const steps = STEPS[key] ?? (share && inSteps(share * (range.maximumValue - range.minimumValue)));
+  return steps === undefined ? null : snapToStep(value + steps * step, range);
+
+  /** At least one, so that it never leads nowhere. */
+  function inSteps(distance: number): number {
+    return Math.sign(distance) * Math.max(1, Math.round(Math.abs(distance) / step));
+  }
 }

@@ -8,7 +8,7 @@ export function num0Drop(text: string): string {
   return text.replace(/^0+/, '');
 }
 
-/** What a code field keeps of typed, pasted or autofilled text. */
+/** What a field for digits keeps of typed, pasted or autofilled text. */
 export function codeDigits(text: string, length: number): string {
   return numToEN(text)
     .replace(/[^0-9]/g, '')

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { StyleSheet, TextInput, type StyleProp, type TextStyle } from 'react-native';
-import { localizeDigits } from '../../i18n/digits';
-import { font, textSize, touchSize } from '../../theme/measures';
-import type { Theme } from '../../theme/palettes';
-import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
-import { accessibilityProps } from '../accessibility/accessibilityProps';
-import { inputLabel } from '../accessibility/inputLabel';
-import { typedDigits } from './calendarPage';
+import { localizeDigits } from '../../../i18n/digits';
+import { font, textSize, touchSize } from '../../../theme/measures';
+import type { Theme } from '../../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
+import { accessibilityProps } from '../../accessibility/accessibilityProps';
+import { inputLabel } from '../../accessibility/inputLabel';
+import { codeDigits } from './digitInput';
 
 interface Props {
   label: string;
@@ -17,6 +17,8 @@ interface Props {
   onChange: (digits: string) => void;
   length: number;
   invalid: boolean;
+  disabled?: boolean;
+  hint?: string;
   onFocus?: () => void;
   onBlur?: () => void;
   style?: StyleProp<TextStyle>;
@@ -30,6 +32,8 @@ export function DigitField({
   onChange,
   length,
   invalid,
+  disabled = false,
+  hint,
   onFocus,
   onBlur,
   style,
@@ -40,11 +44,14 @@ export function DigitField({
   const color = invalid ? theme.danger : focused ? theme.accent : theme.border;
   return (
     <TextInput
-      {...accessibilityProps(undefined, { invalid })}
+      {...accessibilityProps(undefined, { invalid, disabled })}
       {...inputLabel(label, labelId)}
+      accessibilityHint={hint}
+      editable={!disabled}
       value={localizeDigits(value)}
-      onChangeText={(text) => onChange(typedDigits(text, length))}
+      onChangeText={(text) => onChange(codeDigits(text, length))}
       keyboardType="number-pad"
+      returnKeyType="done"
       autoComplete="off"
       maxLength={length}
       selectTextOnFocus

@@ -1,0 +1,113 @@
+import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ltrLayout } from '../../i18n/direction';
+import { i18n } from '../../i18n/i18n';
+import { space, touchSize } from '../../theme/measures';
+import { failureMessageKey, type CommandFailure } from './channelTileState';
+import { DeviceTileSurface } from './DeviceTileSurface';
+import { repeatWhileHeld } from './repeatWhileHeld';
+import { TileIcon } from './TileIcon';
+
+export interface StepControl {
+  /** Says what is made less or more: two steppers of a dialog must not sound alike. */
+  label: string;
+  disabled?: boolean;
+  /** The command that this very button sent. */
+  pending?: boolean;
+  error?: CommandFailure;
+}
+
+interface Props {
+  decrease: StepControl;
+  increase: StepControl;
+  hint?: string;
+  /** A held button goes on stepping. Only for drafts: a command has to be answered first. */
+  repeats?: boolean;
+  /** `heldFor`: milliseconds since the finger went down; 0 for a tap. */
+  onStep: (direction: 1 | -1, heldFor: number) => void;
+  /** The value, between the buttons. */
+  children: ReactNode;
+}
+
+/** Less at the left and more at the right, in both languages. */
+export function DeviceStepper({ decrease, increase, onStep, children, ...rest }: Props) {
+  return (
+    <View style={styles.row}>
+      <StepButton {...rest} {...decrease} icon="minus" onStep={(held) => onStep(-1, held)} />
+      <View style={styles.value}>{children}</View>
+      <StepButton {...rest} {...increase} icon="plus" onStep={(held) => onStep(1, held)} />
+    </View>
+  );
+}
+
+interface ButtonProps extends StepControl, Pick<Props, 'hint' | 'repeats'> {
+  icon: 'minus' | 'plus';
+  onStep: (heldFor: number) => void;
+}
+
+function StepButton({
+  label,
+  icon,
+  hint,
+  repeats = false,
+  disabled = false,
+  pending = false,
+  error = false,
+  onStep,
+}: ButtonProps) {
+  const [isHeld, setIsHeld] = useState(false);
+  const hasRepeated = useRef(false);
+  const stepOnHold = useEffectEvent((heldFor: number) => {
+    hasRepeated.current = true;
+    onStep(heldFor);
+  });
+  const isRepeating = repeats && isHeld && !disabled;
+  useEffect(() => (isRepeating ? repeatWhileHeld(stepOnHold) : undefined), [isRepeating]);
+
+  const failed = Boolean(error);
+  const news = pending ? 'home.commandPending' : failureMessageKey(error);
+  return (
+    <DeviceTileSurface
+      onPressIn={() => {
+        hasRepeated.current = false;
+        setIsHeld(true);
+      }}
+      onPressOut={() => setIsHeld(false)}
+      // Without one, a browser opens its menu under a finger that rests.
+      onLongPress={repeats ? () => {} : undefined}
+      accessibilityLabel={news ? `${label}, ${i18n.t(news)}` : label}
+      accessibilityHint={hint}
+      accessibilityState={{ busy: pending }}
+      disabled={disabled || pending}
+      onPress={() => {
+        if (!hasRepeated.current) onStep(0);
+        hasRepeated.current = false;
+      }}
+      active={false}
+      failed={failed}
+      faded={disabled && !pending}
+      style={styles.button}
+    >
+      <TileIcon
+        icon={icon}
+        iconType="MaterialCommunityIcons"
+        active={false}
+        pending={pending}
+        failed={failed}
+        size={24}
+        box={32}
+      />
+    </DeviceTileSurface>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { ...ltrLayout, flexDirection: 'row', alignItems: 'center', gap: space.small },
+  value: { flex: 1, minWidth: 0, alignItems: 'center' },
+  button: {
+    width: touchSize + space.small,
+    minHeight: touchSize + space.small,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});
