@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { adjustColorForDark, normalizeColor, withAlpha } from './color';
+import { adjustColorForDark, normalizeColor, textTone, withAlpha } from './color';
 
 describe('a colour with an alpha', () => {
   it.each([
@@ -35,4 +35,16 @@ describe('a colour on a dark background', () => {
   it('stops getting lighter near white when the contrast cannot be reached', () => {
     expect(adjustColorForDark('#000', { background: '#888', minContrast: 21 })).toBe('#FAFAFA');
   });
+});
+
+it.each([
+  ['an orange on white', '#ffffff', '#FF9900'],
+  ['a green on a light grey', '#f7f7f7', '#00CC00'],
+  ['a red on white', '#ffffff', '#ff4444'],
+  ['a dark blue on black', '#0b0f14', '#0048BA'],
+])('makes text of %s readable, in the same hue', (_, background, color) => {
+  const text = textTone(background, color);
+  expect(text).not.toBe(color);
+  // What can be read is left alone.
+  expect(textTone(background, text)).toBe(text);
 });

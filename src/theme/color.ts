@@ -85,6 +85,28 @@ export function readableOn(background: string, color: string, otherwise: string)
   return behind && text && contrast(behind, text) < 3 ? otherwise : color;
 }
 
+/** What small text needs, and a little more for a tinted ground behind it. */
+const TEXT_CONTRAST = 5;
+
+/** The colour, as far darker or lighter as small text in it must be to be read on the background. */
+export function textTone(background: string, color: string): string {
+  const [behind, own] = [parseRgb(background), parseRgb(color)];
+  if (!behind || !own || contrast(behind, own) >= TEXT_CONTRAST) return color;
+  const [hue, saturation, start] = rgbToHsl(own);
+  const step = luminance(behind) > 0.18 ? -LIGHTNESS_STEP : LIGHTNESS_STEP;
+  let text = own;
+  for (
+    let lightness = start + step;
+    lightness > 0 && lightness < 1 && contrast(behind, text) < TEXT_CONTRAST;
+    lightness += step
+  ) {
+    text = hslToRgb([hue, saturation, lightness]);
+  }
+  return toColor(text);
+}
+
+const toColor = (color: Rgb) => `#${color.map((channel) => toHex(channel * 255)).join('')}`;
+
 const DARK_BACKGROUND = '#0b0f14';
 const LIGHTNESS_STEP = 0.02;
 const MAX_LIGHTNESS = 0.98;
@@ -130,5 +152,5 @@ export function adjustColorForDark(value: string, options: DarkColorOptions = {}
     lightness = Math.min(lightness + LIGHTNESS_STEP, MAX_LIGHTNESS);
     adjusted = hslToRgb([hue, saturation, lightness]);
   }
-  return `#${adjusted.map((channel) => toHex(channel * 255)).join('')}`;
+  return toColor(adjusted);
 }

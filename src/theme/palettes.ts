@@ -33,6 +33,12 @@ export interface Theme {
   sleepMutedDimmed: string;
 }
 
+/** The colours that mean something: good, alarming, chosen, or nothing in particular. */
+export type Tone = Extract<
+  keyof Theme,
+  'accent' | 'accentSecondary' | 'success' | 'warning' | 'danger' | 'textSecondary'
+>;
+
 export const lightTheme: Readonly<Theme> = {
   isDark: false,
   background: '#f7f7f7',

@@ -5,9 +5,13 @@ import {
   deviceKindOf,
 } from '../../core/model/deviceKinds';
 import type { DeviceIcon } from '../presentation';
+import { BridgeDevice } from '../types/bridge/BridgeDevice';
+import { CoolerDevice } from '../types/cooler/CoolerDevice';
+import { DryerDevice } from '../types/dryer/DryerDevice';
 import { PlugTaviroDevice } from '../types/PlugTaviroDevice';
 import { SimpleToggleDevice } from '../types/SimpleToggleDevice';
 import type { DeviceWidgetProps } from './deviceWidgetProps';
+import './mergeRules';
 import { NotSupportedDevice } from './NotSupportedDevice';
 
 export interface DeviceType extends DeviceIcon {
@@ -33,7 +37,7 @@ const TYPES: Readonly<Record<DeviceKindName, DeviceType>> = {
   switch2: toggle('lightbulb-group-outline'),
   switch3: toggle('lightbulb-group-outline'),
   switch4: toggle('lightbulb-group-outline'),
-  cooler: unsupported('air-conditioner'),
+  cooler: community(CoolerDevice)('air-conditioner'),
   thermostat: material('thermostat'),
   curtain: unsupported('curtains'),
   meteringPlug: community(PlugTaviroDevice)('power-socket-eu'),
@@ -43,7 +47,7 @@ const TYPES: Readonly<Record<DeviceKindName, DeviceType>> = {
   bathroomSwitch: toggle('light-switch'),
   dimmer: unsupported('brightness-6'),
   doubleDimmer: unsupported('brightness-6'),
-  bridge: unsupported('router-wireless'),
+  bridge: community(BridgeDevice)('router-wireless'),
   verticalCurtain: unsupported('curtains'),
   doubleVerticalCurtain: unsupported('curtains'),
   mixedCurtain: unsupported('curtains'),
@@ -54,7 +58,7 @@ const TYPES: Readonly<Record<DeviceKindName, DeviceType>> = {
   boiler: unsupported('water-boiler'),
   bathroomCurtain: unsupported('curtains'),
   hotelRoom: material('hotel'),
-  dryer: unsupported('tumble-dryer'),
+  dryer: community(DryerDevice)('tumble-dryer'),
   hotelRoomWithTea: unsupported('home-thermometer-outline'),
   curtainGroup: unsupported('remote'),
   doorbell: unsupported('doorbell-video'),

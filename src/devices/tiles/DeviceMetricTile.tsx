@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { ltrLayout } from '../../i18n/direction';
-import { withAlpha } from '../../theme/color';
+import { textTone, withAlpha } from '../../theme/color';
 import { font, radius, space, textSize } from '../../theme/measures';
-import type { Theme } from '../../theme/palettes';
+import type { Theme, Tone } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppIcon, type IconFamily, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
@@ -16,8 +16,8 @@ interface Props {
   icon?: IconName;
   iconType?: IconFamily;
   compact?: boolean;
-  /** Of the value and the icon, for warnings. */
-  color?: string;
+  /** Of the value and the icon, where the reading is good or bad news. */
+  tone?: Tone;
   labelLines?: number;
 }
 
@@ -29,11 +29,12 @@ export function DeviceMetricTile({
   icon,
   iconType = 'MaterialCommunityIcons',
   compact = false,
-  color,
+  tone,
   labelLines = 1,
 }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  const color = tone && textTone(theme.background, theme[tone]);
   const written = [styles.value, compact && styles.smallValue, color ? { color } : null];
   return (
     <View
@@ -45,7 +46,7 @@ export function DeviceMetricTile({
     >
       {icon && !compact ? (
         <View style={styles.icon}>
-          <AppIcon name={icon} type={iconType} size={20} color={color ?? theme.accent} />
+          <AppIcon name={icon} type={iconType} size={20} color={theme[tone ?? 'accent']} />
         </View>
       ) : null}
       <AppText

@@ -3,14 +3,19 @@ import { localizeNumber } from '../../i18n/digits';
 /** Stands where a device has not reported a reading. */
 const MISSING = '—';
 
-/** A reading in the digits of the language. A missing one is a dash, never 0. */
-export function formatDeviceMetric(value: unknown, maximumFractionDigits = 1): string {
-  const number = isMissing(value) ? NaN : Number(value);
-  return Number.isFinite(number) ? localizeNumber(number, maximumFractionDigits) : MISSING;
+/** A reported number, also one written as text. Null when it is missing or broken. */
+export function readNumber(value: unknown): number | null {
+  const isMissing =
+    typeof value === 'string' ? value.trim() === '' : value == null || typeof value === 'object';
+  const number = isMissing ? NaN : Number(value);
+  return Number.isFinite(number) ? number : null;
 }
 
-function isMissing(value: unknown): boolean {
-  return typeof value === 'string'
-    ? value.trim() === ''
-    : value == null || typeof value === 'object';
+/** Devices report a flag as a number, a boolean or a text; any number but 0 sets it. */
+export const readFlag = (value: unknown): boolean => (readNumber(value) ?? 0) !== 0;
+
+/** A reading in the digits of the language. A missing one is a dash, never 0. */
+export function formatDeviceMetric(value: unknown, maximumFractionDigits = 1): string {
+  const number = readNumber(value);
+  return number === null ? MISSING : localizeNumber(number, maximumFractionDigits);
 }

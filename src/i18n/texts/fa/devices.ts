@@ -180,7 +180,7 @@ export const bridgeStatus: Translated<typeof en.bridgeStatus> = {
   mediumOffline: 'آفلاین',
   mediumNone: 'بدون اتصال شبکه',
   syncingShort: 'همگام‌سازی',
-  waiting: 'در انتظار وضعیت معتبر بریج',
+  waiting: 'در انتظار وضعیت معتبر پل ارتباطی',
   allDevicesConnected: 'همهٔ دستگاه‌های پیکربندی‌شده متصل هستند',
   noDevicesConnected: 'دستگاه‌های پیکربندی‌شده متصل نیستند',
   devicesDisconnected: '%{count} دستگاه پیکربندی‌شده قطع است',
