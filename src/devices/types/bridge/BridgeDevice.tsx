@@ -57,7 +57,7 @@ export function BridgeDevice(props: DeviceWidgetProps) {
           gap={8}
           items={metrics}
           renderItem={({ label, value, icon, tone }) => (
-            <DeviceMetricTile label={i18n.t(label)} labelLines={2} {...{ value, icon, tone }} />
+            <DeviceMetricTile label={i18n.t(label)} labelLines={3} {...{ value, icon, tone }} />
           )}
         />
         <DevicePanel
