@@ -10,6 +10,7 @@ import { CoolerDevice } from '../types/cooler/CoolerDevice';
 import { DryerDevice } from '../types/dryer/DryerDevice';
 import { PlugTaviroDevice } from '../types/PlugTaviroDevice';
 import { SimpleToggleDevice } from '../types/SimpleToggleDevice';
+import { ThermostatDevice } from '../types/thermostat/ThermostatDevice';
 import type { DeviceWidgetProps } from './deviceWidgetProps';
 import './mergeRules';
 import { NotSupportedDevice } from './NotSupportedDevice';
@@ -38,7 +39,7 @@ const TYPES: Readonly<Record<DeviceKindName, DeviceType>> = {
   switch3: toggle('lightbulb-group-outline'),
   switch4: toggle('lightbulb-group-outline'),
   cooler: community(CoolerDevice)('air-conditioner'),
-  thermostat: material('thermostat'),
+  thermostat: { Widget: ThermostatDevice, icon: 'thermostat', iconType: 'MaterialIcons' },
   curtain: unsupported('curtains'),
   meteringPlug: community(PlugTaviroDevice)('power-socket-eu'),
   lightStrip: unsupported('led-strip-variant'),

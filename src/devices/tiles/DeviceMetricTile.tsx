@@ -73,6 +73,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
       alignItems: 'center',
       justifyContent: 'center',
       borderRadius: radius.medium,
+      // On a card, whoever presses here means the card.
+      pointerEvents: 'none',
     },
     regular: {
       minHeight: 76,

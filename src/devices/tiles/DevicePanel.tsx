@@ -4,6 +4,7 @@ import { textTone, withAlpha } from '../../theme/color';
 import { font, radius, space, textSize } from '../../theme/measures';
 import type { Theme, Tone } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { useAnnouncement } from '../../ui/accessibility/useAnnouncement';
 import { AppIcon, type IconFamily, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 
@@ -32,6 +33,7 @@ export function DevicePanel({
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const color = theme[tone];
+  useAnnouncement(alert ? [title, hint].join('. ') : null);
   return (
     <View
       role={alert ? 'alert' : undefined}
@@ -40,7 +42,13 @@ export function DevicePanel({
       <AppIcon name={icon} type={iconType} size={28} color={color} />
       <View style={styles.texts}>
         {label ? <AppText style={styles.note}>{label}</AppText> : null}
-        <AppText style={[styles.title, { color: textTone(theme.surfaceElevated, color) }]}>
+        <AppText
+          style={[
+            styles.title,
+            label ? styles.value : null,
+            { color: textTone(theme.surfaceElevated, color) },
+          ]}
+        >
           {title}
         </AppText>
         {hint ? <AppText style={styles.note}>{hint}</AppText> : null}
@@ -60,6 +68,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     },
     texts: { flex: 1 },
     title: { fontFamily: font.bold, fontSize: textSize.body, textAlign: textStart() },
+    value: { fontSize: textSize.heading },
     note: {
       fontSize: textSize.small,
       color: textTone(theme.background, theme.textSecondary),

@@ -103,9 +103,8 @@ function StepButton({
 
 const styles = StyleSheet.create({
   row: { ...ltrLayout, flexDirection: 'row', alignItems: 'center', gap: space.small },
-  value: { flex: 1, minWidth: 0, alignItems: 'center' },
+  value: { flexGrow: 1, flexShrink: 1, alignItems: 'center' },
   button: {
-    width: touchSize + space.small,
     minHeight: touchSize + space.small,
     alignItems: 'center',
     justifyContent: 'center',
