@@ -59,7 +59,7 @@ test('a session that ended while the app was closed is noticed at the start', as
   await expect(page.getByRole('alert')).toContainText(text('auth.session.expired'));
 });
 
-test('without a network the app says so, and starts once there is one', async ({
+test('without a network the app says so, and "Try again" does so at once', async ({
   page,
   cloud,
   text,
@@ -67,10 +67,15 @@ test('without a network the app says so, and starts once there is one', async ({
 }) => {
   const restore = await cloud.rule({ path: 'company/detail/*', drop: true });
   await page.goto('/');
-  await expect(page.getByRole('alert')).toContainText(text('startup.networkErrorTitle'));
+  const problem = page.getByRole('alert');
+  await expect(problem).toContainText(text('startup.networkErrorTitle'));
   await picture('start-offline');
+  const release = await cloud.rule({ path: 'company/detail/*', hold: true });
   await restore();
+  // What the app tries by itself leaves the message where it is.
   await page.getByRole('button', { name: text('public.tryAgain') }).click();
+  await expect(problem).toBeHidden();
+  await release();
   await expect(page.getByRole('button', { name: text('auth.signIn') })).toBeVisible();
 });
 

@@ -13,6 +13,7 @@ import { ThemeProvider, useActiveTheme } from '../theme/ThemeProvider';
 import { DialogHost } from '../ui/dialogs/DialogHost';
 import { FlashHost } from '../ui/dialogs/FlashHost';
 import { AppLoadingIndicator } from '../ui/surface/AppLoadingIndicator';
+import { FailureBoundary } from './FailureBoundary';
 import { IntroScreen } from './introduction/IntroScreen';
 import { AuthNavigator } from './navigation/AuthNavigator';
 import { RootNavigator } from './navigation/RootNavigator';
@@ -63,22 +64,24 @@ export function App() {
       {/* Without known insets it would draw nothing at first, when the launch picture has just gone. */}
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         <ThemeProvider initialMode={themeMode}>
-          {/* A new language rebuilds every screen, since their styles hold the reading direction. */}
-          <ThemedChrome key={locale}>
-            {ERROR_STATES.has(shown) ? (
-              <StartupStateScreen
-                status={shown}
-                detail={detail}
-                onRetry={() =>
-                  void (shown === 'font-error' ? appFont.load() : startup.startAsync())
-                }
-                onContinue={() => void startup.continueAfterUpdate()}
-              />
-            ) : (
-              <Content />
-            )}
-            <DialogHost />
-          </ThemedChrome>
+          <FailureBoundary>
+            {/* A new language rebuilds every screen, since their styles hold the reading direction. */}
+            <ThemedChrome key={locale}>
+              {ERROR_STATES.has(shown) ? (
+                <StartupStateScreen
+                  status={shown}
+                  detail={detail}
+                  onRetry={() =>
+                    void (shown === 'font-error' ? appFont.load() : startup.startAsync())
+                  }
+                  onContinue={() => void startup.continueAfterUpdate()}
+                />
+              ) : (
+                <Content />
+              )}
+              <DialogHost />
+            </ThemedChrome>
+          </FailureBoundary>
         </ThemeProvider>
       </SafeAreaProvider>
     </GestureHandlerRootView>

@@ -1,4 +1,5 @@
 import type { Endpoint } from '../core/api/apiBinding';
+import { userApi } from '../core/api/endpoints/userApi';
 import { useApi } from '../core/api/useApi';
 import { isPlainRecord } from '../core/model/records';
 import { useAuth } from '../core/session/AuthContext';
@@ -12,7 +13,11 @@ export function useSignIn<Args extends readonly unknown[]>(endpoint: Endpoint<Ar
     const reply = await request(...args);
     if (!reply.ok) return;
     const token = isPlainRecord(reply.data) ? reply.data.token : null;
-    await logIn(token, reply.sessionGeneration);
+    const { ok } = await logIn(token, reply.sessionGeneration);
+    // Nobody holds the token any more, but the service would keep its session open.
+    if (!ok && typeof token === 'string') {
+      void userApi.logout({ token }, { headers: { Authorization: `Token ${token}` } });
+    }
   }
   return { signIn, errorMessage, reset };
 }

@@ -1,6 +1,11 @@
 import { deleteItemAsync, getItemAsync, setItemAsync } from 'expo-secure-store';
 
-export const readSecret = (name: string): Promise<string | null> => getItemAsync(name);
+/** Rejects with "SECURE_STORE_UNREADABLE" when the value is there but its key is lost. */
+export const readSecret = (name: string): Promise<string | null> =>
+  getItemAsync(name).catch((error: unknown) => {
+    const isLost = error instanceof Error && 'code' in error && error.code === 'ERR_DECRYPT';
+    throw isLost ? new Error('SECURE_STORE_UNREADABLE', { cause: error }) : error;
+  });
 
 /** Names may hold letters, digits, ".", "-" and "_" only. */
 export async function writeSecret(name: string, value: string): Promise<void> {

@@ -80,11 +80,12 @@ export const writeSecret: typeof native.writeSecret = async (name, value) => {
 export const readSecret: typeof native.readSecret = async (name) => {
   const secret = await run<Secret | undefined>('readonly', (store) => store.get(name));
   if (!secret) return null;
-  const plain = await cipher().decrypt(
-    { name: 'AES-GCM', iv: secret.iv },
-    await encryptionKey(),
-    secret.data,
-  );
+  const key = await encryptionKey();
+  const plain = await cipher()
+    .decrypt({ name: 'AES-GCM', iv: secret.iv }, key, secret.data)
+    .catch((cause: unknown) => {
+      throw new Error('SECURE_STORE_UNREADABLE', { cause });
+    });
   return new TextDecoder().decode(plain);
 };
 

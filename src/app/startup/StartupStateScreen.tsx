@@ -59,18 +59,34 @@ export function StartupStateScreen({ status, detail, onRetry, onContinue }: Prop
     );
   }
   const problem = PROBLEMS[status] ?? NO_CONNECTION;
-  const title = i18n.t(problem.title);
-  const message = i18n.t(problem.message);
+  if (status !== 'font-error') {
+    return <ProblemScreen problem={problem} action="public.tryAgain" onPress={onRetry} />;
+  }
   return (
     <StateCard icon={problem.icon} tint={theme.danger}>
-      {status === 'font-error' ? (
-        <WithoutAppFont title={title} message={message} onRetry={onRetry} />
-      ) : (
-        <>
-          <CardTexts title={title} message={message} />
-          <AppButton title={i18n.t('public.tryAgain')} onPress={onRetry} />
-        </>
-      )}
+      <WithoutAppFont
+        title={i18n.t(problem.title)}
+        message={i18n.t(problem.message)}
+        onRetry={onRetry}
+      />
+    </StateCard>
+  );
+}
+
+interface ProblemScreenProps {
+  problem: Problem;
+  /** What the button says. */
+  action: PlainTextKey;
+  onPress: () => void;
+}
+
+/** Stands in place of everything else. */
+export function ProblemScreen({ problem, action, onPress }: ProblemScreenProps) {
+  const { theme } = useActiveTheme();
+  return (
+    <StateCard icon={problem.icon} tint={theme.danger}>
+      <CardTexts title={i18n.t(problem.title)} message={i18n.t(problem.message)} />
+      <AppButton title={i18n.t(action)} onPress={onPress} />
     </StateCard>
   );
 }

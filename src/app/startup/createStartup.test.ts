@@ -59,6 +59,7 @@ beforeEach(() => {
     getLatestApp: async () => ok({ version: 5.76 }),
     lastKnownLocation: async () => null,
     status: vi.fn(async () => ok({})),
+    onServiceBack: () => () => undefined,
   };
 });
 
@@ -77,7 +78,7 @@ describe('start-up', () => {
     });
     expect(steps.status).toHaveBeenCalledWith(
       expect.objectContaining({ token: 'stored-token', app_version: '5.7.6' }),
-      expect.anything(),
+      expect.objectContaining({ timeout: 10_000 }),
     );
   });
 
@@ -97,7 +98,7 @@ describe('start-up', () => {
     [
       'unreadable token',
       { session: { ...sessionWith(null), restore: () => Promise.reject(new Error()) } },
-      'network-error',
+      'identity-error',
     ],
   ];
   it.each(endings)('%s', async (_, changed, status) => {
@@ -174,6 +175,88 @@ describe('start-up', () => {
     expect(startup.getSnapshot().status).toBe('loading');
     await vi.advanceTimersByTimeAsync(1);
     expect(startup.getSnapshot().status).toBe(status);
+  });
+
+  describe('after a failure that can pass', () => {
+    /** Starts, fails, and tells what the screen shows from then on. */
+    async function failFirst(step: keyof StartupSteps, fail: () => unknown, after: unknown) {
+      vi.useFakeTimers();
+      let serviceIsBack = () => {};
+      const failing = vi.fn().mockImplementationOnce(fail);
+      const startup = createStartup({
+        ...steps,
+        [step]: failing.mockImplementation(async () => after),
+        onServiceBack: (listener) => {
+          serviceIsBack = listener;
+          return () => undefined;
+        },
+      });
+      const detach = startup.attach();
+      void startup.startAsync();
+      await vi.advanceTimersByTimeAsync(0);
+      const shown: string[] = [startup.getSnapshot().status];
+      startup.subscribe(({ status }) => status !== shown.at(-1) && shown.push(status));
+      return { startup, shown, failing, detach, serviceIsBack: () => serviceIsBack() };
+    }
+
+    it.each<[keyof StartupSteps, fail: () => unknown, after: unknown, shown: string]>([
+      ['getCompanyDetail', async () => refused(null), ok(COMPANY), 'network-error'],
+      ['getCompanyDetail', async () => refused(503), ok(COMPANY), 'company-error'],
+      ['getLatestApp', async () => refused(500), ok({ version: 5.76 }), 'network-error'],
+      ['status', async () => stalled, ok({}), 'network-error'],
+      ['ensureAppId', () => Promise.reject(new Error('locked')), 'app-id', 'identity-error'],
+    ])('of %s it starts again by itself', async (step, fail, after, error) => {
+      const { shown } = await failFirst(step, fail, after);
+      await vi.advanceTimersByTimeAsync(5000);
+      expect(shown).toEqual([error, 'authenticated']);
+    });
+
+    it('it starts at once when the service is back, and never again', async () => {
+      const { shown, failing, serviceIsBack } = await failFirst(
+        'getCompanyDetail',
+        async () => refused(null),
+        ok(COMPANY),
+      );
+      serviceIsBack();
+      await vi.advanceTimersByTimeAsync(0);
+      expect(shown).toEqual(['network-error', 'authenticated']);
+      serviceIsBack();
+      await vi.advanceTimersByTimeAsync(600_000);
+      expect(failing).toHaveBeenCalledTimes(2);
+    });
+
+    it('it asks ever more rarely, and not at all once the app is gone', async () => {
+      const { failing, detach } = await failFirst(
+        'getCompanyDetail',
+        async () => refused(500),
+        refused(500),
+      );
+      await vi.advanceTimersByTimeAsync(600_000);
+      const calls = failing.mock.calls.length;
+      expect(calls).toBeGreaterThan(9);
+      expect(calls).toBeLessThan(16);
+      detach();
+      await vi.advanceTimersByTimeAsync(600_000);
+      expect(failing).toHaveBeenCalledTimes(calls);
+    });
+
+    it('it goes on as soon as a late installation id is there', async () => {
+      const id = deferred<string>();
+      const { startup, shown } = await failFirst('ensureAppId', () => id.promise, 'app-id');
+      await vi.advanceTimersByTimeAsync(5001);
+      expect(startup.getSnapshot().status).toBe('identity-error');
+      id.resolve('app-id');
+      await vi.advanceTimersByTimeAsync(0);
+      expect(shown).toEqual(['loading', 'identity-error', 'authenticated']);
+    });
+
+    it('it does not announce again the version that was passed over', async () => {
+      steps.getLatestApp = async () => ok({ version: '5.8' });
+      const { startup, shown } = await failFirst('status', async () => stalled, ok({}));
+      await startup.continueAfterUpdate();
+      await vi.advanceTimersByTimeAsync(5000);
+      expect(shown).toEqual(['update-required', 'loading', 'network-error', 'authenticated']);
+    });
   });
 
   it('does not ask about a session that has ended meanwhile', async () => {

@@ -5,10 +5,12 @@ import type { BuildConfig } from '../../core/config/buildConfig';
 import type { CompanyDetail } from '../../core/config/runtimeConfig';
 import type { SessionController } from '../../core/session/createSessionController';
 import { createGeneration } from '../../core/shapes/generation';
-import { createStore, type ReadableStore } from '../../core/shapes/store';
+import { createStore, type ReadableStore, type Unsubscribe } from '../../core/shapes/store';
 import type { ThemeMode } from '../../theme/themeModeStore';
 import { getStartupFailureState, isValidCompanyDetail, isValidVersionResponse } from './replies';
+import { createRetry } from './retry';
 import {
+  PASSING_STATES,
   STARTUP_STATES,
   STARTUP_TIMEOUTS,
   type StartupState,
@@ -39,10 +41,15 @@ export interface StartupSteps {
   getLatestApp(platform: string, options: ApiRequestOptions): Promise<ApiResponse>;
   lastKnownLocation(): Promise<unknown>;
   status(body: StatusBody, options: ApiRequestOptions): Promise<ApiResponse>;
+  /** Calls the listener whenever the service can be reached again. */
+  onServiceBack(listener: () => void): Unsubscribe;
 }
 
 export interface Startup extends ReadableStore<StartupSnapshot> {
-  /** One full run. A later run makes an earlier one stop silently at its next step. */
+  /**
+   * One full run. A later run makes an earlier one stop silently at its next step. After a failure
+   * that can pass, the run is repeated by itself.
+   */
   startAsync: () => Promise<void>;
   /** Goes on past the update card, straight to the session. */
   continueAfterUpdate: () => Promise<void>;
@@ -59,6 +66,7 @@ interface Run {
 /** How a step ends the run; `null` lets the next step follow. */
 type Ending = StartupState | 'silent' | null;
 type Step = (run: Run) => Promise<Ending>;
+type MakeSteps = (run: Run) => Step[];
 
 export function createStartup(steps: StartupSteps): Startup {
   const { build, session } = steps;
@@ -74,35 +82,58 @@ export function createStartup(steps: StartupSteps): Startup {
   const change = (patch: Partial<StartupSnapshot>) =>
     store.publish({ ...store.getSnapshot(), ...patch });
 
-  async function run(makeSteps: (run: Run) => Step[]): Promise<void> {
+  const retry = createRetry(repeat);
+  let latest: MakeSteps = () => [];
+
+  async function run(makeSteps: MakeSteps): Promise<void> {
+    latest = makeSteps;
+    retry.reset();
+    change(end(STARTUP_STATES.LOADING));
+    await attempt();
+  }
+
+  /** What stands on the screen stays there until there is other news. */
+  function repeat(): void {
+    if (PASSING_STATES.has(store.getSnapshot().status)) void attempt();
+  }
+
+  async function attempt(): Promise<void> {
     const number = runs.next();
+    retry.stop();
     requests.abort();
     requests = new AbortController();
     const current: Run = {
       isCurrent: () => runs.isCurrent(number),
       options: { signal: requests.signal },
     };
-    change(end(STARTUP_STATES.LOADING));
-    try {
-      for (const step of makeSteps(current)) {
-        const ending = await step(current);
-        if (!current.isCurrent() || ending === 'silent') return;
-        if (ending) return change(ending);
-      }
-    } catch {
-      if (current.isCurrent()) change(end(STARTUP_STATES.NETWORK_ERROR));
+    const ending = await endingOf(current).catch(() => end(STARTUP_STATES.NETWORK_ERROR));
+    if (!current.isCurrent() || ending === 'silent' || !ending) return;
+    change(ending);
+    if (PASSING_STATES.has(ending.status)) retry.later();
+  }
+
+  async function endingOf(current: Run): Promise<Ending> {
+    for (const step of latest(current)) {
+      const ending = await step(current);
+      if (ending || !current.isCurrent()) return ending;
     }
+    return null;
   }
 
   const prepareDevice: Step = async (current) => {
+    const appId = steps.ensureAppId();
     const [identity, , , themeMode] = await Promise.allSettled([
-      withTimeout(steps.ensureAppId(), STARTUP_TIMEOUTS.REQUIRED_STORAGE_MS, 'APP_ID_TIMEOUT'),
+      withTimeout(appId, STARTUP_TIMEOUTS.REQUIRED_STORAGE_MS, 'APP_ID_TIMEOUT'),
       withTimeout(steps.purgeRemovedOfflineData(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
       withTimeout(steps.loadLanguage(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
       withTimeout(steps.loadThemeMode(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
     ]);
     if (!current.isCurrent()) return 'silent';
-    if (identity.status === 'rejected') return end(STARTUP_STATES.IDENTITY_ERROR);
+    if (identity.status === 'rejected') {
+      // It may only be late.
+      appId.then(() => current.isCurrent() && repeat()).catch(() => undefined);
+      return end(STARTUP_STATES.IDENTITY_ERROR);
+    }
     if (themeMode.status === 'fulfilled' && themeMode.value) {
       change({ themeMode: themeMode.value });
     }
@@ -141,7 +172,12 @@ export function createStartup(steps: StartupSteps): Startup {
     );
 
   const restoreSession: Step = async (current) => {
-    const restored = await session.restore();
+    const restored = await withTimeout(
+      session.restore(),
+      STARTUP_TIMEOUTS.REQUIRED_STORAGE_MS,
+    ).catch(() => null);
+    // The device does not give out what it holds: no connection would mend that.
+    if (!restored) return end(STARTUP_STATES.IDENTITY_ERROR);
     if (!restored.ok) return 'silent';
     if (!restored.token) return end(STARTUP_STATES.UNAUTHENTICATED);
     const location = await lastKnownLocation();
@@ -153,7 +189,7 @@ export function createStartup(steps: StartupSteps): Startup {
         app_version: build.version,
         location,
       },
-      current.options,
+      { ...current.options, timeout: STARTUP_TIMEOUTS.STATUS_MS },
     );
     // A refused token has ended the session by itself by now, and the reply came back cancelled.
     if (response.cancelled || !current.isCurrent()) return 'silent';
@@ -193,8 +229,11 @@ export function createStartup(steps: StartupSteps): Startup {
           change({ ...end(STARTUP_STATES.UNAUTHENTICATED), isFirst: false });
         }
       });
+      const stopWaiting = steps.onServiceBack(repeat);
       return () => {
         stop();
+        stopWaiting();
+        retry.stop();
         runs.next();
         requests.abort();
       };

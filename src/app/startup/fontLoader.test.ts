@@ -20,3 +20,16 @@ it('gives up after its time limit, and a retry counts alone', async () => {
   await vi.advanceTimersByTimeAsync(1);
   expect(font.getSnapshot().status).toBe('loading');
 });
+
+it('is tried again by itself, and the screen says nothing of that', async () => {
+  const loadFont = vi.fn(async () => {});
+  loadFont.mockRejectedValueOnce(new Error('offline'));
+  const font = createFontLoader(loadFont);
+  await font.load();
+  const seen: string[] = [];
+  font.subscribe(({ status }) => seen.push(status));
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(seen).toEqual(['ready']);
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(loadFont).toHaveBeenCalledTimes(2);
+});

@@ -1,5 +1,6 @@
 import { createGeneration } from '../../core/shapes/generation';
 import { createStore, type ReadableStore } from '../../core/shapes/store';
+import { createRetry } from './retry';
 import { STARTUP_TIMEOUTS } from './states';
 import { withTimeout } from './withTimeout';
 
@@ -16,6 +17,7 @@ export interface FontState {
 }
 
 export interface FontLoader extends ReadableStore<FontState> {
+  /** After a failure it is tried again by itself. */
   load(): Promise<void>;
   /** A load still under way changes nothing any more. */
   stop(): void;
@@ -24,20 +26,32 @@ export interface FontLoader extends ReadableStore<FontState> {
 export function createFontLoader(loadFont: () => Promise<unknown>): FontLoader {
   const store = createStore<FontState>({ status: FONT_STATES.LOADING, error: null });
   const loads = createGeneration();
+  const retry = createRetry(() => void attempt());
+
+  async function attempt(): Promise<void> {
+    const load = loads.next();
+    const result = await withTimeout(loadFont(), STARTUP_TIMEOUTS.FONT_MS, 'FONT_TIMEOUT').then(
+      (): FontState => ({ status: FONT_STATES.READY, error: null }),
+      (error: unknown): FontState => ({ status: FONT_STATES.ERROR, error }),
+    );
+    if (!loads.isCurrent(load)) return;
+    store.publish(result);
+    if (result.status === FONT_STATES.ERROR) retry.later();
+  }
+
   return {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
-    stop: () => void loads.next(),
+    stop() {
+      loads.next();
+      retry.stop();
+    },
     async load() {
-      const load = loads.next();
+      retry.reset();
       if (store.getSnapshot().status !== FONT_STATES.LOADING) {
         store.publish({ status: FONT_STATES.LOADING, error: null });
       }
-      const result = await withTimeout(loadFont(), STARTUP_TIMEOUTS.FONT_MS, 'FONT_TIMEOUT').then(
-        (): FontState => ({ status: FONT_STATES.READY, error: null }),
-        (error: unknown): FontState => ({ status: FONT_STATES.ERROR, error }),
-      );
-      if (loads.isCurrent(load)) store.publish(result);
+      await attempt();
     },
   };
 }

@@ -11,12 +11,22 @@ import { languageController } from '../../core/language';
 import { appIdStore } from '../../core/session/appIdStore';
 import { sessionStore } from '../../core/session/sessionStore';
 import { lastKnownLocation } from '../../platform/location';
+import { isOnline, subscribe as subscribeNetwork } from '../../platform/network';
 import { fontFiles } from '../../theme/fonts';
 import { themeModeStore } from '../../theme/themeModeStore';
 import { createStartup } from './createStartup';
 import { createFontLoader } from './fontLoader';
 import { purgeRemovedOfflineData } from './offlineData';
 import { withTimeout } from './withTimeout';
+
+function onServiceBack(listener: () => void) {
+  let wasOnline = true;
+  return subscribeNetwork((network) => {
+    const isBack = isOnline(network) && !wasOnline;
+    wasOnline = isOnline(network);
+    if (isBack) listener();
+  });
+}
 
 /** The one start-up of the process. */
 export const startup = createStartup({
@@ -32,6 +42,7 @@ export const startup = createStartup({
   getLatestApp: applicationApi.getLatestApp,
   lastKnownLocation,
   status: userApi.status,
+  onServiceBack,
 });
 
 /** The icons of the first screens. The app is usable without them, so it waits no longer (ms). */

@@ -20,11 +20,19 @@ export const ERROR_STATES: ReadonlySet<StartupStatus> = new Set([
   STARTUP_STATES.UPDATE_REQUIRED,
 ]);
 
+/** What can pass by itself: the start is tried again until it has. */
+export const PASSING_STATES: ReadonlySet<StartupStatus> = new Set([
+  STARTUP_STATES.NETWORK_ERROR,
+  STARTUP_STATES.COMPANY_ERROR,
+  STARTUP_STATES.IDENTITY_ERROR,
+]);
+
 /** Milliseconds. They end the waiting only: a late step still finishes and takes effect. */
 export const STARTUP_TIMEOUTS = Object.freeze({
   REQUIRED_STORAGE_MS: 5000,
   OPTIONAL_STORAGE_MS: 1500,
   LOCATION_MS: 750,
+  STATUS_MS: 10_000,
   FONT_MS: 8000,
 });
 

@@ -34,4 +34,7 @@ export function createAppIdStore(secure: JsonStore, createId: () => string) {
 }
 
 /** One random id for this installation; the service tells sessions apart by it. */
-export const appIdStore = createAppIdStore(storage.secure, randomUUID);
+export const appIdStore = createAppIdStore(
+  { ...storage.secure, get: storage.secure.getOrDrop },
+  randomUUID,
+);

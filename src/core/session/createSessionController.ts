@@ -62,6 +62,8 @@ export function createSessionController(storage: SessionStorage): SessionControl
     Object.freeze({ generation: 0, status: 'idle', token: null, notice: null }),
   );
   const queue = createQueue();
+  /** Every token that this app has read or written. In a browser, other tabs store theirs as well. */
+  const ours = new Set<string>();
 
   const change = (fields: Partial<SessionSnapshot>) =>
     store.publish(Object.freeze({ ...store.getSnapshot(), ...fields }));
@@ -75,7 +77,14 @@ export function createSessionController(storage: SessionStorage): SessionControl
     return generation;
   }
 
+  async function isOfAnotherTab(): Promise<boolean> {
+    if (ours.size === 0) return false;
+    const stored = await storage.readToken().catch(() => null);
+    return isToken(stored) && !ours.has(stored);
+  }
+
   async function clearPersisted(): Promise<boolean> {
+    if (await isOfAnotherTab()) return true;
     const { markRevoked, removeToken, clearFamily } = storage;
     const steps = [markRevoked, removeToken, clearFamily].map(async (step) => step());
     const outcomes = await Promise.allSettled(steps);
@@ -87,12 +96,14 @@ export function createSessionController(storage: SessionStorage): SessionControl
     const stored = (await storage.isRevoked()) ? null : await storage.readToken();
     if (!isCurrent(generation)) return OVERTAKEN;
     const token = isToken(stored) ? stored : null;
+    if (token) ours.add(token);
     change({ status: token ? 'validating' : 'unauthenticated', token });
     return { ok: true, token, generation };
   }
 
   /** False when a newer operation took over on the way. */
   async function persist(token: string, generation: number): Promise<boolean> {
+    ours.add(token);
     const steps = [
       storage.markRevoked,
       () => storage.writeToken(token),

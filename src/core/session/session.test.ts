@@ -150,6 +150,17 @@ describe('sign-out', () => {
     expect(phone.kept).toEqual({ revoked: true });
   });
 
+  it('leaves alone what another tab of the browser has stored since', async () => {
+    const { phone, session } = await signedIn();
+    const other = phone.start();
+    await other.signIn('of the other tab', 0);
+    await session.expire(session.getSnapshot().generation);
+    expect(state(session.getSnapshot())).toEqual(['unauthenticated', null, 'expired']);
+    expect(phone.kept).toEqual({ token: 'of the other tab' });
+    await other.signOut();
+    expect(phone.kept).toEqual({ revoked: true });
+  });
+
   it('by an expired token spares a newer session', async () => {
     const { session } = await signedIn();
     const { generation } = session.getSnapshot();

@@ -7,7 +7,7 @@ const REVOKED = 'auth_session_revoked';
 
 /** The one signed-in session of the app. */
 export const sessionStore = createSessionController({
-  readToken: () => storage.secure.get(TOKEN),
+  readToken: () => storage.secure.getOrDrop(TOKEN),
   writeToken: (token) => storage.secure.set(TOKEN, token),
   removeToken: () => storage.secure.remove(TOKEN),
   isRevoked: () => storage.data.get(REVOKED),

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import * as dataStore from '../../platform/dataStore';
+import { readSecret } from '../../platform/secureStore';
 import { selectedFamilyStore } from './selectedFamilyStore';
 import { storage } from './storage';
 
@@ -19,6 +20,20 @@ it('gives back what was stored, and text of other writers as it is', async () =>
   vi.mocked(dataStore.removeEntries).mockClear();
   await storage.data.removeMany([]);
   expect(dataStore.removeEntries).not.toHaveBeenCalled();
+});
+
+it('drops a secret that can no longer be decrypted only where it can be had anew', async () => {
+  const lost = new Error('SECURE_STORE_UNREADABLE');
+  await Promise.all(['pin', 'token'].map((key) => storage.secure.set(key, 'kept')));
+  vi.mocked(readSecret).mockRejectedValueOnce(lost);
+  await expect(storage.secure.get('pin')).rejects.toThrow(lost);
+  vi.mocked(readSecret).mockRejectedValueOnce(new Error('locked'));
+  await expect(storage.secure.getOrDrop('token')).rejects.toThrow('locked');
+  expect(await storage.secure.getOrDrop('token')).toBe('kept');
+
+  vi.mocked(readSecret).mockRejectedValueOnce(lost);
+  expect(await storage.secure.getOrDrop('token')).toBeNull();
+  expect(await Promise.all(['pin', 'token'].map(storage.secure.get))).toEqual(['kept', null]);
 });
 
 describe('the selected home', () => {

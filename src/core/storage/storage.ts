@@ -29,7 +29,18 @@ export const storage = {
     set: async (key, value) => writeSecret(key, JSON.stringify(value)),
     get: async (key) => parseStored(await readSecret(key)),
     remove: async (key) => removeSecret(key),
-  } satisfies JsonStore,
+
+    /** Like `get`, for what can be had anew: a value that can no longer be decrypted is dropped. */
+    async getOrDrop(this: void, key: string): Promise<unknown> {
+      try {
+        return parseStored(await readSecret(key));
+      } catch (error) {
+        if (!(error instanceof Error) || error.message !== 'SECURE_STORE_UNREADABLE') throw error;
+        await removeSecret(key);
+        return null;
+      }
+    },
+  } satisfies JsonStore & Record<string, unknown>,
 
   data: {
     set: async (key: string, value: unknown) => writeEntry(key, JSON.stringify(value)),

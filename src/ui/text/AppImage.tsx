@@ -26,7 +26,8 @@ export interface AppImageProps extends Omit<
 export function imageSource(source: AppImageSource | undefined) {
   if (typeof source === 'string') return source ? { uri: source } : null;
   if (typeof source === 'number') return source;
-  return source?.uri ? { uri: resolveImageAddress(source.uri, appConfig.serverHttpBaseUrl) } : null;
+  const uri = resolveImageAddress(source?.uri, appConfig.serverHttpBaseUrl);
+  return uri === null ? null : { uri };
 }
 
 export function AppImage({

@@ -13,6 +13,9 @@ it('loads only pictures of our own server over https instead of http', () => {
   for (const [address, shown] of Object.entries(cases)) {
     expect(resolveImageAddress(address, server)).toBe(shown);
   }
+  for (const strange of [null, undefined, '', 5, { en: 'http://home.example/backend/1.png' }]) {
+    expect(resolveImageAddress(strange, server)).toBeNull();
+  }
   const local = 'http://127.0.0.1:8080/backend/1.png';
   expect(resolveImageAddress(local, 'http://127.0.0.1:8080/backend/')).toBe(local);
 });

@@ -59,6 +59,8 @@ export const startup = {
   identityErrorMessage: 'The app could not prepare secure device identification. Please try again.',
   fontErrorTitle: 'Display resources unavailable',
   fontErrorMessage: 'The app font could not be loaded. Try again to continue.',
+  screenErrorTitle: 'This page could not be shown',
+  screenErrorMessage: 'Your home and its devices carry on as usual. Restart the app to go on.',
   updateTitle: 'Update available',
   updateMessage:
     'Version %{latest} is available. You are using %{current}. Update the app when possible.',

@@ -62,6 +62,9 @@ export const startup: Translated<typeof en.startup> = {
   identityErrorMessage: 'برنامه نتوانست شناسهٔ امن این دستگاه را آماده کند. دوباره تلاش کنید.',
   fontErrorTitle: 'نمایش برنامه آماده نشد',
   fontErrorMessage: 'فونت برنامه بارگذاری نشد. برای ادامه، دوباره تلاش کنید.',
+  screenErrorTitle: 'این صفحه نمایش داده نشد',
+  screenErrorMessage:
+    'خانه و دستگاه‌های آن مثل همیشه کار می‌کنند. برای ادامه، برنامه را دوباره اجرا کنید.',
   updateTitle: 'نسخهٔ جدید آماده است',
   updateMessage:
     'نسخهٔ %{latest} در دسترس است و نسخهٔ شما %{current} است. در اولین فرصت برنامه را به‌روزرسانی کنید.',

@@ -1,0 +1,35 @@
+import { Component, useEffect, type ReactNode } from 'react';
+import { buildConfig } from '../core/config/buildConfig';
+import { restartApp } from '../core/session/restartApp';
+import { ProblemScreen } from './startup/StartupStateScreen';
+
+/** Milliseconds after which a wall panel, which has nobody to press the button, restarts by itself. */
+const PANEL_PATIENCE = 60_000;
+
+const PROBLEM = {
+  icon: 'error-outline',
+  title: 'startup.screenErrorTitle',
+  message: 'startup.screenErrorMessage',
+} as const;
+
+const restart = () => void restartApp();
+
+/** A screen that cannot be drawn would take everything else with it, and leave a white page. */
+export class FailureBoundary extends Component<{ children: ReactNode }> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError = () => ({ hasFailed: true });
+
+  override render() {
+    return this.state.hasFailed ? <FailedScreen /> : this.props.children;
+  }
+}
+
+function FailedScreen() {
+  useEffect(() => {
+    if (!buildConfig.extra.panel) return undefined;
+    const timer = setTimeout(restart, PANEL_PATIENCE);
+    return () => clearTimeout(timer);
+  }, []);
+  return <ProblemScreen problem={PROBLEM} action="home.restartApp" onPress={restart} />;
+}
