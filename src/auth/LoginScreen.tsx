@@ -1,8 +1,8 @@
-import type { NativeStackScreenProps } from '@react-navigation/native-stack';
+import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import * as v from 'valibot';
 import { buildConfig } from '../core/config/buildConfig';
-import { routes, type RouteParams } from '../core/routes';
+import { routes } from '../core/routes';
 import { alignStart } from '../i18n/direction';
 import { i18n } from '../i18n/i18n';
 import { AppForm, type FormHandle } from '../ui/form/AppForm';
@@ -20,26 +20,21 @@ import { authSchemas } from './schemas';
 import { useCountries } from './useCountries';
 import { useSignIn } from './useSignIn';
 
-type Props = NativeStackScreenProps<RouteParams, typeof routes.LOGIN>;
-
-export function LoginScreen({ navigation }: Props) {
+export function LoginScreen() {
   const { countries, waiting } = useCountries();
   return (
     <AuthPage title={i18n.t('auth.loginToAccount')} subtitle={i18n.t('auth.loginSubtitle')}>
-      {countries ? (
-        <LoginForm countries={countries} navigation={navigation} />
-      ) : (
-        <AppRequestState {...waiting} />
-      )}
+      {countries ? <LoginForm countries={countries} /> : <AppRequestState {...waiting} />}
     </AuthPage>
   );
 }
 
-interface FormProps extends Pick<Props, 'navigation'> {
+interface FormProps {
   countries: readonly Country[];
 }
 
-function LoginForm({ countries, navigation }: FormProps) {
+function LoginForm({ countries }: FormProps) {
+  const navigation = useNavigation();
   const { signIn, errorMessage, reset } = useSignIn(requestLogin);
   const form = useRef<FormHandle>(null);
 

@@ -1,8 +1,8 @@
-import type { NativeStackScreenProps } from '@react-navigation/native-stack';
+import { StackActions, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { CODE_REASON, codeApi } from '../core/api/endpoints/codeApi';
 import { useApi } from '../core/api/useApi';
-import { routes, type RouteParams } from '../core/routes';
+import { routes } from '../core/routes';
 import { useStore } from '../core/shapes/useStore';
 import { i18n } from '../i18n/i18n';
 import { AppRequestState } from '../ui/state/AppRequestState';
@@ -20,9 +20,8 @@ const HEADERS = [
   { title: 'auth.recoverPasswordTitle', subtitle: 'auth.recoverPasswordSubtitle' },
 ] as const;
 
-type Props = NativeStackScreenProps<RouteParams, typeof routes.PASSWORD_RECOVER>;
-
-export function PasswordRecover({ navigation }: Props) {
+export function PasswordRecover() {
+  const navigation = useNavigation();
   const { countries, waiting } = useCountries();
   const [wizard] = useState(() => createCodeWizard(CODE_REASON.PASSWORD_RECOVERY));
   const { step, formData } = useStore(wizard);
@@ -54,7 +53,10 @@ export function PasswordRecover({ navigation }: Props) {
       ) : null}
       {step === 1 ? <CodeForm context={context} send={send} /> : null}
       {step === 2 ? (
-        <NewPasswordStep context={context} onDone={() => navigation.popTo(routes.LOGIN)} />
+        <NewPasswordStep
+          context={context}
+          onDone={() => navigation.dispatch(StackActions.popTo(routes.LOGIN))}
+        />
       ) : null}
     </AuthPage>
   );

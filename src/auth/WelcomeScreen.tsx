@@ -1,11 +1,10 @@
-import { useIsFocused } from '@react-navigation/native';
-import type { NativeStackScreenProps } from '@react-navigation/native-stack';
+import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { Dimensions, StatusBar, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { buildConfig } from '../core/config/buildConfig';
 import { runtimeConfig } from '../core/config/runtimeConfig';
-import { routes, type RouteParams } from '../core/routes';
+import { routes } from '../core/routes';
 import { useStore } from '../core/shapes/useStore';
 import { row, select } from '../i18n/direction';
 import { i18n } from '../i18n/i18n';
@@ -23,9 +22,8 @@ import { AppText } from '../ui/text/AppText';
 const LOGO_HEIGHT = Dimensions.get('window').height * 0.12;
 
 /** Stands on the brand's own picture, so its colours are the same in every theme. */
-export function WelcomeScreen({
-  navigation,
-}: NativeStackScreenProps<RouteParams, typeof routes.WELCOME>) {
+export function WelcomeScreen() {
+  const navigation = useNavigation();
   const { welcome_poster, logo_complete } = useStore(runtimeConfig);
   const { top, bottom } = useSafeAreaInsets();
   const isPanel = buildConfig.extra.panel;

@@ -1,23 +1,23 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { usePanelPolicy } from '../../core/panel/panelContexts';
+import { mayUseRoute } from '../../core/panel/policy';
 import { routes, type RouteParams } from '../../core/routes';
 import { useFirstConnection } from '../../core/socket/useFirstConnection';
 import { useUserWebSocketState } from '../../core/socket/useUserWebSocketState';
-import { HomeScreen } from '../../home/HomeScreen';
 import { i18n } from '../../i18n/i18n';
 import { legacyStyles } from '../../theme/styles';
-import { AppIcon, type IconName } from '../../ui/text/AppIcon';
+import { AppIcon } from '../../ui/text/AppIcon';
+import { screensOf, TABS } from './screens';
 import { TabBar } from './TabBar';
 
 const Tabs = createBottomTabNavigator<RouteParams>();
-
-type IconLook = { color: string; size: number };
-const tabIcon = (name: IconName) => (look: IconLook) => <AppIcon name={name} {...look} />;
-const HomeIcon = tabIcon('home');
 
 /** The bar draws the tabs in reverse order: the last one declared stands at the reading start. */
 export function AppNavigator() {
   const { connected } = useUserWebSocketState();
   const isConnecting = useFirstConnection();
+  const panel = usePanelPolicy();
+  const tabs = screensOf(TABS, panel.enabled).filter(({ name }) => mayUseRoute(panel, name));
   return (
     <Tabs.Navigator
       initialRouteName={routes.HOME}
@@ -26,11 +26,17 @@ export function AppNavigator() {
       screenOptions={{ ...legacyStyles.stackScreenStyle, headerShown: false }}
       tabBar={(props) => <TabBar {...props} isConnected={connected || isConnecting} />}
     >
-      <Tabs.Screen
-        name={routes.HOME}
-        component={HomeScreen}
-        options={{ title: i18n.t('app.home'), tabBarIcon: HomeIcon }}
-      />
+      {tabs.reverse().map(({ name, Screen, title, icon }) => (
+        <Tabs.Screen
+          key={name}
+          name={name}
+          component={Screen}
+          options={{
+            title: i18n.t(title),
+            tabBarIcon: ({ color, size }) => <AppIcon name={icon} {...{ color, size }} />,
+          }}
+        />
+      ))}
     </Tabs.Navigator>
   );
 }

@@ -2,21 +2,16 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
-import { LoginScreen } from '../../auth/LoginScreen';
-import { PasswordRecover } from '../../auth/PasswordRecover';
-import { PrivacyScreen } from '../../auth/PrivacyScreen';
 import { SessionNotice } from '../../auth/SessionNotice';
-import { SignUpScreen } from '../../auth/SignUpScreen';
-import { WelcomeScreen } from '../../auth/WelcomeScreen';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { routes, type RouteParams } from '../../core/routes';
 import { sessionStore } from '../../core/session/sessionStore';
 import { useStore } from '../../core/shapes/useStore';
 import { legacyStyles } from '../../theme/styles';
+import { SIGN_IN_SCREENS, screensOf } from './screens';
 
 const Stack = createNativeStackNavigator<RouteParams>();
 
-/** A wall panel signs in with an account that exists: it neither makes one nor recovers one. */
 export function AuthNavigator() {
   const { enabled: isPanel } = usePanelPolicy();
   return (
@@ -27,11 +22,9 @@ export function AuthNavigator() {
           initialRouteName={routes.WELCOME}
           screenOptions={{ ...legacyStyles.stackScreenStyle, headerShown: false }}
         >
-          <Stack.Screen name={routes.WELCOME} component={WelcomeScreen} />
-          <Stack.Screen name={routes.LOGIN} component={LoginScreen} />
-          {!isPanel && <Stack.Screen name={routes.SIGNUP} component={SignUpScreen} />}
-          {!isPanel && <Stack.Screen name={routes.PASSWORD_RECOVER} component={PasswordRecover} />}
-          <Stack.Screen name={routes.PRIVACY} component={PrivacyScreen} />
+          {screensOf(SIGN_IN_SCREENS, isPanel).map(({ name, Screen }) => (
+            <Stack.Screen key={name} name={name} component={Screen} />
+          ))}
         </Stack.Navigator>
       </BelowNotice>
     </View>

@@ -5,10 +5,10 @@ import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { routes, type RouteParams } from '../../core/routes';
 import { UserWebsocket } from '../../core/socket/userWebsocket';
 import { FirmwarePolicyProvider } from '../../devices/firmware/FirmwarePolicyProvider';
-import { RegistrationUpdate } from '../../devices/firmware/RegistrationUpdate';
 import { legacyStyles } from '../../theme/styles';
 import { TabChromeProvider } from '../../ui/tabChrome/TabChromeProvider';
 import { AppNavigator } from './AppNavigator';
+import { SCREENS, screensOf } from './screens';
 
 const Stack = createNativeStackNavigator<RouteParams>();
 
@@ -27,6 +27,7 @@ export function RootNavigator() {
 }
 
 function RootNavigatorContent() {
+  const { enabled } = usePanelPolicy();
   useEffect(() => {
     const socket = UserWebsocket.getInstance();
     void socket.connect();
@@ -38,7 +39,9 @@ function RootNavigatorContent() {
       screenOptions={{ ...legacyStyles.stackScreenStyle, headerShown: false }}
     >
       <Stack.Screen name={routes.TABS} component={AppNavigator} />
-      <Stack.Screen name={routes.REGISTRATION_UPDATE} component={RegistrationUpdate} />
+      {screensOf(SCREENS, enabled).map(({ name, Screen }) => (
+        <Stack.Screen key={name} name={name} component={Screen} />
+      ))}
     </Stack.Navigator>
   );
 }

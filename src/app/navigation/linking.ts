@@ -2,7 +2,7 @@ import type { LinkingOptions } from '@react-navigation/native';
 import { Platform } from 'react-native';
 import { type RouteName, type RouteParams, routes } from '../../core/routes';
 
-/** Screens that a reloaded page can open by its address alone; the others need a record. */
+/** Short addresses. The other screens have their own names there. */
 const TABS: Record<string, RouteName> = {
   '': routes.HOME,
   scenes: routes.SCENES,
@@ -18,6 +18,32 @@ const SIGN_IN: Record<string, RouteName> = {
 const ADDRESSES = new Map<string, string>(
   Object.entries({ ...TABS, ...SIGN_IN }).map(([address, name]) => [name, address]),
 );
+const NAMES: ReadonlySet<string> = new Set(Object.values(routes));
+const isRoute = (name: string): name is RouteName => NAMES.has(name);
+
+/** Parameters are plain values: they stand in the address as JSON. */
+function writeParams(params: object = {}): string {
+  const pairs = Object.entries(params)
+    .filter(([, value]) => value !== undefined && typeof value !== 'object')
+    .map(([name, value]) => [name, JSON.stringify(value)]);
+  return pairs.length ? `?${new URLSearchParams(pairs)}` : '';
+}
+
+function readParams(query = ''): Record<string, unknown> {
+  return Object.fromEntries(
+    [...new URLSearchParams(query)].map(([name, value]) => [name, readValue(value)]),
+  );
+}
+
+/** People can write anything into an address. */
+function readValue(text: string): unknown {
+  try {
+    const value: unknown = JSON.parse(text);
+    return typeof value === 'object' ? null : value;
+  } catch {
+    return text;
+  }
+}
 
 /** Gives the browser an address for each screen, so that its Back button goes back in the app. */
 export const linking: LinkingOptions<RouteParams> = {
@@ -27,14 +53,17 @@ export const linking: LinkingOptions<RouteParams> = {
     let route = state.routes[state.index ?? 0];
     while (route?.state) route = route.state.routes[route.state.index ?? 0];
     const name = route?.name ?? '';
-    return `/${ADDRESSES.get(name) ?? name}`;
+    return `/${ADDRESSES.get(name) ?? name}${writeParams(route?.params)}`;
   },
   getStateFromPath: (path) => {
-    const address = path.split('?')[0]!.replaceAll('/', '');
+    const [place = '', query] = path.split('?');
+    const address = place.replaceAll('/', '');
     const tab = TABS[address];
     const signIn = SIGN_IN[address];
     // The first screen lies beneath, so that there is a way back.
     if (signIn) return { routes: [{ name: routes.WELCOME }, { name: signIn }] };
-    return tab && { routes: [{ name: routes.TABS, state: { routes: [{ name: tab }] } }] };
+    if (tab) return { routes: [{ name: routes.TABS, state: { routes: [{ name: tab }] } }] };
+    if (!isRoute(address)) return undefined;
+    return { routes: [{ name: routes.TABS }, { name: address, params: readParams(query) }] };
   },
 };

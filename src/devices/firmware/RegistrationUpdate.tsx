@@ -36,7 +36,11 @@ export function RegistrationUpdate() {
   const hasFailed = error !== null || metadataStatus === 'error';
   const checkStatus = () => void firmwarePolicy.checkStatus(pk);
 
-  useEffect(() => void firmwarePolicy.checkStatus(pk), [pk]);
+  // After a reload of the page the home comes a moment later.
+  const isKnown = registration !== null;
+  useEffect(() => {
+    if (isKnown) void firmwarePolicy.checkStatus(pk);
+  }, [pk, isKnown]);
 
   return (
     <AppScreen>

@@ -1,0 +1,64 @@
+import type { ComponentType } from 'react';
+import { type RouteParams, routes } from '../../core/routes';
+import { WelcomeScreen } from '../../auth/WelcomeScreen';
+import { HomeScreen } from '../../home/HomeScreen';
+import type { PlainTextKey } from '../../i18n/i18n';
+import type { IconName } from '../../ui/text/AppIcon';
+import { type LoadScreen, lazyScreen } from './lazyScreen';
+
+interface ScreenRow {
+  name: keyof RouteParams;
+  Screen: ComponentType;
+  /** Where it exists at all. Which of them a wall panel may open, its policy says. */
+  editions: 'phone' | 'panel' | 'both';
+}
+
+interface TabRow extends ScreenRow {
+  title: PlainTextKey;
+  icon: IconName;
+}
+
+/** The screen is loaded when it is first opened: only what the first ones need starts with the app. */
+const screen = (
+  name: ScreenRow['name'],
+  editions: ScreenRow['editions'],
+  load: LoadScreen,
+): ScreenRow => ({
+  name,
+  editions,
+  Screen: lazyScreen(load),
+});
+
+/** Before somebody has signed in. A wall panel neither makes accounts nor recovers them. */
+export const SIGN_IN_SCREENS: readonly ScreenRow[] = [
+  { name: routes.WELCOME, editions: 'both', Screen: WelcomeScreen },
+  screen(routes.LOGIN, 'both', () =>
+    import('../../auth/LoginScreen').then((module) => module.LoginScreen),
+  ),
+  screen(routes.SIGNUP, 'phone', () =>
+    import('../../auth/SignUpScreen').then((module) => module.SignUpScreen),
+  ),
+  screen(routes.PASSWORD_RECOVER, 'phone', () =>
+    import('../../auth/PasswordRecover').then((module) => module.PasswordRecover),
+  ),
+  screen(routes.PRIVACY, 'both', () =>
+    import('../../auth/PrivacyScreen').then((module) => module.PrivacyScreen),
+  ),
+];
+
+/** In reading order. */
+export const TABS: readonly TabRow[] = [
+  { name: routes.HOME, editions: 'both', Screen: HomeScreen, title: 'app.home', icon: 'home' },
+];
+
+/** What opens above the tabs. */
+export const SCREENS: readonly ScreenRow[] = [
+  screen(routes.REGISTRATION_UPDATE, 'phone', () =>
+    import('../../devices/firmware/RegistrationUpdate').then((module) => module.RegistrationUpdate),
+  ),
+];
+
+export function screensOf<Row extends ScreenRow>(rows: readonly Row[], isPanel: boolean): Row[] {
+  const edition = isPanel ? 'panel' : 'phone';
+  return rows.filter(({ editions }) => editions === 'both' || editions === edition);
+}
