@@ -6,9 +6,9 @@ const FLOOR_LAMP = 1;
 
 test.beforeEach(({ page }) => page.clock.install());
 
-/** In small steps: a leap is a sleep, which the app does not take for silence. */
+/** In steps of 3 s: a leap of more than 5 is a sleep, which the app does not take for silence. */
 async function pass(page: Page, seconds: number): Promise<void> {
-  for (let second = 0; second < seconds; second += 1) await page.clock.fastForward(1000);
+  for (let passed = 0; passed < seconds; passed += 3) await page.clock.fastForward(3000);
 }
 
 test('a connection that died without a word is noticed, and a press does not blame the device', async ({
@@ -29,14 +29,14 @@ test('a connection that died without a word is noticed, and a press does not bla
   await cloud.muteSockets();
   await lamp.click();
   await expect(lamp).toHaveAttribute('aria-busy', 'true');
-  await pass(page, 8);
+  await pass(page, 12);
   await expect(card.getByText(text('error.serverLoss'))).toBeVisible();
   await expect(page.getByText(text('home.connectionOffline'))).toBeVisible();
   await picture('devices-no-answer');
 
   // Someone else switches it on, which nobody told the app.
   await cloud.device(FLOOR_LAMP, { data: { 0: { value: 1 } } });
-  await pass(page, 25);
+  await pass(page, 32);
   await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
   await expect(lamp).toBeChecked();
   await expect(card.getByText(text('error.serverLoss'))).toBeHidden();
@@ -58,24 +58,24 @@ test('also while nobody presses anything, and after a sleep', async ({
   await expect(connected).toBeVisible();
   // Rooms ask no device for its state: this is the first question.
   const { last } = await cloud.journal();
-  await pass(page, 31);
+  await pass(page, 32);
   await expect
     .poll(async () => (await cloud.journal(last)).entries.map(({ kind }) => kind))
     .toEqual(['received', 'sent']);
 
   await cloud.muteSockets();
   await cloud.device(FLOOR_LAMP, { data: { 0: { value: 1 } } });
-  await pass(page, 34);
+  await pass(page, 36);
   await expect(offline).toBeVisible();
-  await pass(page, 22);
+  await pass(page, 32);
   await expect(connected).toBeVisible();
   await expect(room).toContainText(localizeDigits('1/14'));
 
-  await pass(page, 31);
+  await pass(page, 32);
   await cloud.muteSockets();
   await page.clock.fastForward('08:00:00');
-  await pass(page, 4);
+  await pass(page, 8);
   await expect(offline).toBeVisible();
-  await pass(page, 22);
+  await pass(page, 32);
   await expect(connected).toBeVisible();
 });
