@@ -281,6 +281,14 @@ describe('a pulse', () => {
     expect(state().errors).toEqual({});
     expect(sent('get_state')).toHaveLength(1);
   });
+
+  it('over a dead connection is a failure like any other command', async () => {
+    const { controller, state, isAnswering } = setUp({ ...bathroom, version: 3 });
+    isAnswering.mockResolvedValueOnce(false);
+    await controller.sendChannelData(1, { value: 1 });
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(state().errors).toEqual({ 1: 'not_connected' });
+  });
 });
 
 it.each<[string, number, PlainRecord, PlainRecord, boolean]>([

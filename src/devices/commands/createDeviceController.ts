@@ -166,7 +166,9 @@ export function createDeviceController(
         if (!lifecycle.isCurrent(operation)) return;
         const dispatched = operation.status === 'sent';
         const reason = isAnswering ? undefined : NOT_CONNECTED;
-        end(operation, pulse ? 'unconfirmed' : 'timed_out', { dispatched, reason });
+        // A pulse without a report may well have happened, but not without a connection.
+        const ending = pulse && isAnswering ? 'unconfirmed' : 'timed_out';
+        end(operation, ending, { dispatched, reason });
         requestState();
       });
     });
