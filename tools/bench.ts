@@ -20,9 +20,11 @@ const service = await startLocalCloud({ app: app.folder, port: 0, controls: true
 const browser = await chromium.launch({ executablePath: findChromium() });
 const bench: Bench = { browser, service };
 
+/** `npm run bench -- Redrawn` measures the rows with that word alone. */
+const word = process.argv.slice(2).find((argument) => !argument.startsWith('--')) ?? '';
 const medians: Record<string, number> = {};
 const rows: string[][] = [['', 'median', 'spread', 'recorded', 'change']];
-for (const { name, unit, runs, measure } of figures) {
+for (const { name, unit, runs, measure } of figures.filter((row) => row.name.includes(word))) {
   console.log(`${name} …`);
   try {
     const values: number[] = [];
@@ -52,6 +54,6 @@ for (const row of rows) {
   );
 }
 if (process.argv.includes('--record')) {
-  writeFileSync(RECORD, `${JSON.stringify(medians, null, 2)}\n`);
+  writeFileSync(RECORD, `${JSON.stringify({ ...recorded, ...medians }, null, 2)}\n`);
   console.log(`\nRecorded in ${RECORD}: commit it.`);
 }

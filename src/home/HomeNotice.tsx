@@ -8,8 +8,11 @@ import type { HomesModel } from './useHomes';
 export function HomeNotice({ homes, list }: HomesModel) {
   const { clearFamilySelectionError } = useFamilyOperations();
   const selectedFamily = useFamilySelection((selection) => selection.selectedFamily);
-  const requestedFamily = useFamilySelection((selection) => selection.requestedFamily);
   const hasFailed = useFamilySelection(({ error }) => error !== null);
+  // While a load is under way it says nothing, and need not be drawn.
+  const requestedFamily = useFamilySelection((selection) =>
+    selection.error === null ? null : selection.requestedFamily,
+  );
   if (hasFailed && requestedFamily && !isSameFamily(requestedFamily, selectedFamily)) {
     return (
       <AppNotice

@@ -3,6 +3,7 @@ import { furnish, onFreshPage, type Figure } from './page.ts';
 import { bundleForAndroid, bundleForBrowser } from '../bundle/bundle.ts';
 import { coreFigures } from './coreFigures.ts';
 import { deviceFigures } from './deviceFigures.ts';
+import { redrawFigures } from './redrawFigures.ts';
 
 /** One entry, one row of the table. */
 export const figures: Figure[] = [
@@ -48,6 +49,7 @@ export const figures: Figure[] = [
       }),
   },
   ...deviceFigures,
+  ...redrawFigures,
   {
     name: 'Phone edition for the browser',
     unit: 'KB',

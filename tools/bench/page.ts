@@ -10,7 +10,7 @@ export interface Bench {
 
 export interface Figure {
   name: string;
-  unit: 'ms' | 'µs' | 'KB';
+  unit: 'ms' | 'µs' | 'KB' | 'components';
   runs: number;
   measure: (bench: Bench) => Promise<number>;
 }
