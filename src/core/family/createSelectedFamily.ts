@@ -26,6 +26,9 @@ import {
   syncPanelFamilySelection,
 } from './selection';
 
+/** Milliseconds between two readings of a home for want of an answer from its devices. */
+const DOUBT_INTERVAL = 30_000;
+
 interface SelectedFamilyDependencies extends HomeSources {
   home: LiveHome;
   panel: typeof panelRuntime;
@@ -76,6 +79,7 @@ export function createSelectedFamily({
   const generations = createGeneration();
   let restoring: AbortController | null = null;
   let loading: AbortController | null = null;
+  let nextDoubt = 0;
 
   const read = store.getSnapshot;
   const change = (fields: Partial<FamilySelection>) => publish({ ...read(), ...fields });
@@ -236,6 +240,13 @@ export function createSelectedFamily({
     publish(cancelFamilySelection(read(), generations.next()));
   }
 
+  function readWhenDoubted(): void {
+    const now = performance.now();
+    if (read().status !== 'ready' || now < nextDoubt) return;
+    nextDoubt = now + DOUBT_INTERVAL;
+    void operations.refreshSelectedFamily();
+  }
+
   const operations: SelectedFamilyOperations = {
     getSelectedFamilySnapshot: read,
     invalidateFamilyAccess: invalidate,
@@ -267,8 +278,12 @@ export function createSelectedFamily({
       }
       restoring = new AbortController();
       const { signal } = restoring;
+      const stopDoubts = home.whenDoubted(readWhenDoubted);
       void restoreChoice({ loadDeep, storage, home, signal, change, generations });
-      return abortAll;
+      return () => {
+        stopDoubts();
+        abortAll();
+      };
     },
   };
 }

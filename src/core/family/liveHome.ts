@@ -50,6 +50,7 @@ const NO_HOME: LiveHomeState = { family: null, isConfirmed: false };
 export function createLiveHome() {
   const store = createStore(NO_HOME);
   const listeners = new Map<string, Set<{ hear: DeviceListener }>>();
+  const doubts = createStore(0);
   let devices = new Map<string, Held>();
   let pks: readonly ResourceId[] = [];
   const removedAt = new Map<string, number>();
@@ -265,6 +266,10 @@ export function createLiveHome() {
     /** Takes the settings that a device reports. */
     takeSettings: (pk: ResourceId, settings: unknown): void =>
       takeSettings(pk, settings, nextMoment()),
+
+    /** A device kept silent though the service answers: the user may have been removed from the home. */
+    doubt: (): void => doubts.publish(doubts.getSnapshot() + 1),
+    whenDoubted: (listener: () => void): Unsubscribe => doubts.subscribe(listener),
 
     /** The device was deleted. */
     remove(pk: ResourceId): void {

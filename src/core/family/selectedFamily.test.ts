@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ApiResponse } from '../api/response';
 import type { Family, ResourceId } from '../model/types';
 import { createPanelRuntime } from '../panel/panelRuntime';
@@ -243,6 +243,20 @@ describe('reloading the shown home', () => {
     await answer(found(home('1', 'Renamed')));
     expect(heard.at(0)).toEqual(['Home 1', false]);
     expect(heard.at(-1)).toEqual(['Renamed', true]);
+  });
+
+  it('happens once in 30 s for want of an answer from its devices, and closes a home that was lost', async () => {
+    vi.useFakeTimers({ toFake: ['performance'] });
+    const before = loads.length;
+    live.doubt();
+    await answer(found(A));
+    live.doubt();
+    expect(loads).toHaveLength(before + 1);
+    vi.advanceTimersByTime(30_000);
+    live.doubt();
+    await answer(refused(404));
+    expect(shown()).toEqual(['empty', null, null]);
+    vi.useRealTimers();
   });
 
   it('tells when a newer choice followed while this one was written down', async () => {

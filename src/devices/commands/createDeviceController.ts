@@ -46,7 +46,10 @@ export interface ChannelCommandOutcome extends Partial<ChannelCommandState> {
 }
 
 export interface DeviceControllerPorts {
-  home: Pick<LiveHome, 'getSnapshot' | 'confirmed' | 'device' | 'access' | 'follow' | 'takeReport'>;
+  home: Pick<
+    LiveHome,
+    'getSnapshot' | 'confirmed' | 'device' | 'access' | 'follow' | 'takeReport' | 'doubt'
+  >;
   send: (message: OutgoingMessage, options?: SendOptions) => Promise<UserWebSocketSendResult>;
   firmware: Pick<FirmwarePolicy, 'isBlocked' | 'subscribe'>;
   connection: {
@@ -170,6 +173,7 @@ export function createDeviceController(
         const ending = pulse && isAnswering ? 'unconfirmed' : 'timed_out';
         end(operation, ending, { dispatched, reason });
         requestState();
+        if (isAnswering) home.doubt();
       });
     });
     const { signal } = operation.controller;

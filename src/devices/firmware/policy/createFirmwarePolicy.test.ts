@@ -6,6 +6,7 @@ import type { OutgoingMessage } from '../../../core/socket/protocol';
 import type { UserWebSocketSendResult } from '../../../core/socket/sending';
 import { createFirmwarePolicy } from './createFirmwarePolicy';
 import { FIRMWARE_POLICY_OFF, type FirmwareHome } from './firmwareScope';
+import { createStartedUpdates } from './startedUpdates';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -30,8 +31,13 @@ const refused = (status: number): ApiResponse => ({
   data: null,
 });
 
-function setUp(registrations = [needs(1, false), needs(2, false)]) {
-  const policy = createFirmwarePolicy();
+function setUp(registrations = [needs(1, false), needs(2, false)], stored = new Map()) {
+  const policy = createFirmwarePolicy(
+    createStartedUpdates({
+      get: async (key) => stored.get(key) ?? null,
+      set: async (key, value) => void stored.set(key, value),
+    }),
+  );
   const live = createLiveHome();
   const right = { level: 1, admin: true };
   /** The home is read anew. */
@@ -208,6 +214,26 @@ describe('an update', () => {
   ])('that could not be sent as wished (%o) is %s', async (result, expected) => {
     const { status } = await startRequired(result);
     expect(status()).toBe(expected);
+  });
+
+  it('is not offered again after a restart of the app, for as long as it may take', async () => {
+    const stored = new Map<string, unknown>();
+    const before = setUp([needs(1, true)], stored);
+    await before.policy.startUpdate(1);
+    before.policy.setActive(false);
+    await vi.advanceTimersByTimeAsync(60_000);
+
+    const after = setUp([needs(1, true)], stored);
+    after.home.requestDetail.mockImplementation(async (pk) => after.answer(needs(pk, true)));
+    await vi.advanceTimersByTimeAsync(0);
+    expect(after.status()).toBe('progress');
+    await expect(after.policy.startUpdate(1)).resolves.toMatchObject({ cancelled: true });
+    await vi.advanceTimersByTimeAsync(120_000);
+    expect(after.status()).toBe('uncertain');
+
+    const later = setUp([needs(1, true)], stored);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(later.status()).toBe('idle');
   });
 
   it('starts only with a reason', async () => {

@@ -8,6 +8,7 @@ import { createFirmwareReads } from './firmwareReads';
 import { createFirmwareScope, type FirmwarePolicyConfig } from './firmwareScope';
 import { createFirmwareSnapshots } from './firmwareSnapshots';
 import { createFirmwareUpdates } from './firmwareUpdates';
+import { createStartedUpdates, type StartedUpdates } from './startedUpdates';
 import { createWriteAttempts, isDeviceWrite } from './writeAttempts';
 
 /** The service's word for a command that it refuses until the device is updated. */
@@ -17,13 +18,14 @@ export const FIRMWARE_REQUIRED = 'FIRMWARE_UPDATE_REQUIRED';
  * Knows which devices of the selected home must be updated before they may be controlled, and runs
  * their updates.
  */
-export function createFirmwarePolicy() {
+export function createFirmwarePolicy(started: StartedUpdates = createStartedUpdates()) {
   const snapshots = createFirmwareSnapshots();
   const scope = createFirmwareScope();
   const attempts = createWriteAttempts();
   const updates = createFirmwareUpdates(
     scope,
     snapshots,
+    started,
     (pk, force) => void reads.checkStatus(pk, force),
   );
   const reads = createFirmwareReads(scope, snapshots, updates.onMetadata);
@@ -37,7 +39,10 @@ export function createFirmwarePolicy() {
   }
 
   function configure(config: FirmwarePolicyConfig): void {
-    if (scope.configure(config)) reset();
+    if (scope.configure(config)) {
+      reset();
+      if (config.enabled) void updates.recall();
+    }
     if (config.enabled) snapshots.keys().forEach(dropWithoutRights);
   }
 

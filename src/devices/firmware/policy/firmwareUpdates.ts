@@ -6,6 +6,7 @@ import { CANCELLED, type Cancelled } from './boundedReads';
 import type { FirmwareScope } from './firmwareScope';
 import type { FirmwareSnapshots, UpdateStatus } from './firmwareSnapshots';
 import { firmwareInstallConfirmed } from './release';
+import type { StartedUpdates } from './startedUpdates';
 
 /** Milliseconds that a device has to say that it started. */
 export const INITIAL_UPDATE_TIMEOUT = 15_000;
@@ -23,6 +24,7 @@ const NOT_STARTABLE: readonly UpdateStatus[] = [...RUNNING, 'uncertain', 'cleare
 export function createFirmwareUpdates(
   scope: FirmwareScope,
   snapshots: FirmwareSnapshots,
+  started: StartedUpdates,
   checkStatus: (pk: ResourceId, force?: boolean) => void,
 ) {
   const timers = new Map<string | null, ReturnType<typeof setTimeout>>();
@@ -46,6 +48,7 @@ export function createFirmwareUpdates(
 
   const settle = (pk: unknown, status: UpdateStatus) => {
     disarm(pk);
+    if (status !== 'uncertain') void started.forget(pk);
     snapshots.changeUpdate(pk, { status });
   };
 
@@ -60,6 +63,7 @@ export function createFirmwareUpdates(
     const isCleared = known === false && !required;
     const ended = update.status === 'confirmed' ? 'confirmed' : 'cleared';
     disarm(pk);
+    void started.forget(pk);
     snapshots.changeUpdate(pk, { report: FINISHED, status: isCleared ? ended : 'uncertain' });
     checkStatus(pk, true);
   }
@@ -83,6 +87,7 @@ export function createFirmwareUpdates(
       target: metadata?.latest ?? null,
     });
     arm(pk, INITIAL_UPDATE_TIMEOUT);
+    void started.note(pk);
     const result = await served
       .send({ command: 'firmware_update', pk })
       .catch(
@@ -114,7 +119,22 @@ export function createFirmwareUpdates(
     const isRepeated = update.status === 'uncertain' && update.report === report;
     if (isOver || isRepeated) return;
     snapshots.changeUpdate(pk, { status: 'progress', report });
-    if (update.status !== 'progress') arm(pk, UPDATE_PROGRESS_TIMEOUT);
+    if (update.status === 'progress') return;
+    arm(pk, UPDATE_PROGRESS_TIMEOUT);
+    void started.note(pk);
+  }
+
+  /** Takes up the updates that were started before the app was closed. */
+  async function recall(): Promise<void> {
+    const owner = scope.capture();
+    const ages = await started.ages();
+    if (!scope.owns(owner)) return;
+    for (const [pk, age] of ages) {
+      const { update, required } = snapshots.get(pk);
+      if (!scope.mayUse(pk) || update.status !== 'idle') continue;
+      snapshots.changeUpdate(pk, { status: 'progress', requiredAtStart: required });
+      arm(pk, UPDATE_PROGRESS_TIMEOUT - age);
+    }
   }
 
   /** The service said whether the device needs an update. */
@@ -137,6 +157,7 @@ export function createFirmwareUpdates(
 
   return {
     startUpdate,
+    recall,
     progress,
     onRequirement,
     onMetadata,
