@@ -140,12 +140,15 @@ describe('the connection', () => {
     [4401, 'unauthenticated', 0],
     [4003, 'authenticated', 1],
     [4403, 'authenticated', 1],
-  ])('ends for good when the service closes it with %s', async (code, status, probes) => {
+  ])('ends for good when its reconnection is refused with %s', async (code, status, probes) => {
     client.connect();
+    latest().accept();
+    latest().end(1006);
+    await vi.advanceTimersByTimeAsync(4000);
     latest().end(code);
     await vi.advanceTimersByTimeAsync(60_000);
     expect(state()).toEqual(['unauthorized', 'auth-rejected']);
-    expect(network.all).toHaveLength(1);
+    expect(network.all).toHaveLength(2);
     expect(sessionStore.getSnapshot().status).toBe(status);
     expect(userApi.status).toHaveBeenCalledTimes(probes);
   });
