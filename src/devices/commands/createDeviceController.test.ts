@@ -180,6 +180,19 @@ describe('a press', () => {
     expect(state().errors).toEqual({});
   });
 
+  it('while the home is read takes back nothing of what changes meanwhile', async () => {
+    const { home, controller, sent } = setUp({
+      ui_type: 25,
+      states: [{ switch_ch1: 0, switch_ch2: 0 }],
+    });
+    home.beginLoad();
+    void controller.sendChannelData(0, { switch_ch1: true });
+    home.report({ index: 0, data: { switch_ch1: 0, switch_ch2: 1 } });
+    home.load(1, home.device());
+    await vi.advanceTimersByTimeAsync(0);
+    expect(sent('update_state')).toMatchObject([{ data: { switch_ch1: true, switch_ch2: 1 } }]);
+  });
+
   it.each<[string, string, (home: ReturnType<typeof createFakeHome>) => unknown]>([
     ['the rights are gone', 'no_access', (home) => home.load(3)],
     ['the home is gone', 'no_access', ({ live }) => live.clear()],

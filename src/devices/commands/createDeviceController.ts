@@ -88,6 +88,9 @@ export function createDeviceController(
     store.publish(readChannelCommands([...results, ...running]));
   }
 
+  const channelOf = (index: number) =>
+    channelsInOrder(registration).find((channel) => channel.index === index);
+
   async function sendChannelData(
     index: number,
     patch: PlainRecord = {},
@@ -98,7 +101,7 @@ export function createDeviceController(
     if (!canUse || (management && !canEdit) || firmware.isBlocked(registration)) {
       return { ok: false, status: 'denied', reason: NO_ACCESS, policyDenied: true };
     }
-    const channel = channelsInOrder(registration).find((candidate) => candidate.index === index);
+    const channel = channelOf(index);
     if (!isMounted || !channel || !registration.device.is_online || !owner.getSnapshot()) {
       return { ok: false, status: 'failed' };
     }
@@ -123,7 +126,9 @@ export function createDeviceController(
       const refusal = await awaitRights(operation);
       if (refusal) return refusal;
     }
-    return dispatch(operation, index, built.data);
+    // A whole record must not take back what changed while the press waited.
+    const latest = buildDeviceCommand(registration, channelOf(index) ?? channel, patch);
+    return dispatch(operation, index, latest.ok ? latest.data : built.data);
   }
 
   /** Null once the rights are confirmed. No press is lost to a home that is being read. */

@@ -97,6 +97,19 @@ describe('feedback', () => {
   it.each<[string, Registration, number, PlainRecord, boolean]>([
     ['1 confirms true where both are accepted', device(1, { value: 1 }), 0, { value: true }, true],
     ['true does not confirm 1 on a plug', device(0, { value: true }), 0, { value: 1 }, false],
+    ...[
+      [1, true, true],
+      [2, true, true],
+      [0, false, true],
+      [0, true, false],
+      [undefined, false, false],
+    ].map(([reported, sent, matches]): [string, Registration, number, PlainRecord, boolean] => [
+      `a hotel room that answers ${reported} to ${sent} has obeyed: ${matches}`,
+      device(25, { term1_fan: reported }),
+      0,
+      { term1_fan: sent },
+      matches === true,
+    ]),
     ['a pulse is confirmed by its end', bathroom, 1, { value: 1 }, true],
     [
       'another value confirms nothing',

@@ -1,5 +1,6 @@
 import { type CommandFields, commandFieldsOf, deviceKindOf } from '../../core/model/deviceKinds';
 import type { Channel, PlainRecord, Registration } from '../../core/model/types';
+import { readFlag, readNumber } from '../tiles/deviceMetric';
 import { isInRange } from './commandFields';
 
 export type BuiltCommand =
@@ -81,9 +82,10 @@ export function deviceCommandFeedbackMatches(
   return Object.entries(payload).every(([name, sent]) => {
     const reported = channel.data[name];
     const field = fields[name];
-    return field?.boolean
-      ? isInRange(field, reported) && Number(reported) === Number(sent)
-      : reported === sent;
+    if (field?.boolean) return isInRange(field, reported) && Number(reported) === Number(sent);
+    // Where no table says which keys are flags, what was sent does: such a device answers true with 1.
+    const isFlag = !field && typeof sent === 'boolean' && readNumber(reported) !== null;
+    return isFlag ? readFlag(reported) === sent : reported === sent;
   });
 }
 

@@ -5,9 +5,11 @@ import {
   deviceKindOf,
 } from '../../core/model/deviceKinds';
 import type { DeviceIcon } from '../presentation';
+import { BoilerDevice } from '../types/boiler/BoilerDevice';
 import { BridgeDevice } from '../types/bridge/BridgeDevice';
 import { CoolerDevice } from '../types/cooler/CoolerDevice';
 import { DryerDevice } from '../types/dryer/DryerDevice';
+import { HotelDevice, QuendaDevice } from '../types/hotelRoom/HotelDevice';
 import { PlugTaviroDevice } from '../types/PlugTaviroDevice';
 import { SimpleToggleDevice } from '../types/SimpleToggleDevice';
 import { ThermostatDevice } from '../types/thermostat/ThermostatDevice';
@@ -56,11 +58,11 @@ const TYPES: Readonly<Record<DeviceKindName, DeviceType>> = {
   horizontalCurtain: unsupported('curtains'),
   doubleHorizontalCurtain: unsupported('curtains'),
   radioRemote: unsupported('remote'),
-  boiler: unsupported('water-boiler'),
+  boiler: community(BoilerDevice)('water-boiler'),
   bathroomCurtain: unsupported('curtains'),
-  hotelRoom: material('hotel'),
+  hotelRoom: { Widget: HotelDevice, icon: 'hotel', iconType: 'MaterialIcons' },
   dryer: community(DryerDevice)('tumble-dryer'),
-  hotelRoomWithTea: unsupported('home-thermometer-outline'),
+  hotelRoomWithTea: community(QuendaDevice)('home-thermometer-outline'),
   curtainGroup: unsupported('remote'),
   doorbell: unsupported('doorbell-video'),
   gateway: unsupported('lan-connect'),

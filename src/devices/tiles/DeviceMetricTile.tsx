@@ -7,7 +7,7 @@ import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppIcon, type IconFamily, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 
-interface Props {
+export interface DeviceMetricTileProps {
   label: string;
   /** Already written, as a rule by `formatDeviceMetric`. */
   value: string;
@@ -31,7 +31,7 @@ export function DeviceMetricTile({
   compact = false,
   tone,
   labelLines = 1,
-}: Props) {
+}: DeviceMetricTileProps) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const color = tone && textTone(theme.background, theme[tone]);

@@ -19,3 +19,6 @@ export function formatDeviceMetric(value: unknown, maximumFractionDigits = 1): s
   const number = readNumber(value);
   return number === null ? MISSING : localizeNumber(number, maximumFractionDigits);
 }
+
+export const degrees = (value: unknown, maximumFractionDigits?: number) =>
+  `${formatDeviceMetric(value, maximumFractionDigits)} °C`;

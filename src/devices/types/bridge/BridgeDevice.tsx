@@ -1,13 +1,12 @@
-import { i18n, type PlainTextKey } from '../../../i18n/i18n';
+import { i18n } from '../../../i18n/i18n';
 import type { Tone } from '../../../theme/palettes';
-import type { IconName } from '../../../ui/text/AppIcon';
 import { DeviceWidget } from '../../card/DeviceWidget';
 import { useConventionalDeviceController } from '../../commands/useConventionalDeviceController';
 import type { DeviceWidgetProps } from '../../host/deviceWidgetProps';
 import { DeviceControlGrid } from '../../tiles/DeviceControlGrid';
 import { DeviceDetails, SectionTitle } from '../../tiles/DeviceDetails';
 import { formatDeviceMetric } from '../../tiles/deviceMetric';
-import { DeviceMetricTile } from '../../tiles/DeviceMetricTile';
+import { DeviceMetricTile, type DeviceMetricTileProps } from '../../tiles/DeviceMetricTile';
 import { DevicePanel } from '../../tiles/DevicePanel';
 import {
   bridgeHealth,
@@ -16,13 +15,9 @@ import {
   readBridgeSummary,
 } from './bridgeSummary';
 
-interface Metric {
-  /** For the card. */
-  short: PlainTextKey;
-  label: PlainTextKey;
-  value: string;
-  icon: IconName;
-  tone?: Tone;
+interface Metric extends DeviceMetricTileProps {
+  /** The label on the card. */
+  short: string;
 }
 
 /** Links local devices to the service. It tells how it stands and takes no commands. */
@@ -43,8 +38,8 @@ export function BridgeDevice(props: DeviceWidgetProps) {
           fixedColumns
           columns={3}
           items={metrics}
-          renderItem={({ short, value, tone }) => (
-            <DeviceMetricTile compact label={i18n.t(short)} value={value} tone={tone} />
+          renderItem={({ short, ...metric }) => (
+            <DeviceMetricTile compact {...metric} label={short} />
           )}
         />
       )}
@@ -56,9 +51,7 @@ export function BridgeDevice(props: DeviceWidgetProps) {
           columns={3}
           gap={8}
           items={metrics}
-          renderItem={({ label, value, icon, tone }) => (
-            <DeviceMetricTile label={i18n.t(label)} labelLines={3} {...{ value, icon, tone }} />
-          )}
+          renderItem={({ short: _, ...metric }) => <DeviceMetricTile labelLines={3} {...metric} />}
         />
         <DevicePanel
           icon={health.icon}
@@ -76,22 +69,22 @@ function metricsOf(summary: BridgeSummary | null, online: boolean): Metric[] {
   const count = (value?: number) => formatDeviceMetric(value, 0);
   return [
     {
-      short: 'bridgeStatus.networkShort',
-      label: 'bridgeStatus.networkMedium',
+      short: i18n.t('bridgeStatus.networkShort'),
+      label: i18n.t('bridgeStatus.networkMedium'),
       value: network.text,
       icon: network.icon,
       tone: network.tone,
     },
     {
-      short: 'bridgeStatus.devicesShort',
-      label: 'bridgeStatus.connectedDevices',
+      short: i18n.t('bridgeStatus.devicesShort'),
+      label: i18n.t('bridgeStatus.connectedDevices'),
       value: summary ? `${count(summary.connected)} / ${count(summary.configured)}` : count(),
       icon: 'home-group',
       tone: toneOfDevices(summary),
     },
     {
-      short: 'bridgeStatus.rulesShort',
-      label: 'bridgeStatus.rulesSummary',
+      short: i18n.t('bridgeStatus.rulesShort'),
+      label: i18n.t('bridgeStatus.rulesSummary'),
       value: count(summary?.rules),
       icon: 'format-list-checks',
     },

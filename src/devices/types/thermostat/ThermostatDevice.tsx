@@ -14,9 +14,9 @@ import type { DeviceWidgetProps } from '../../host/deviceWidgetProps';
 import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
 import { DeviceControlGrid } from '../../tiles/DeviceControlGrid';
 import { DeviceDetails, SectionTitle } from '../../tiles/DeviceDetails';
-import { formatDeviceMetric } from '../../tiles/deviceMetric';
 import { DevicePanel } from '../../tiles/DevicePanel';
 import { DeviceStepper } from '../../tiles/DeviceStepper';
+import { degrees } from '../../tiles/deviceMetric';
 import {
   FAN_SETTINGS,
   fanIcon,
@@ -35,8 +35,6 @@ interface Parts {
   channel: FirstChannel;
   state: ThermostatState;
 }
-
-const degrees = (value: number | null) => `${formatDeviceMetric(value)} °C`;
 
 /** Heats or cools a room to a target, with a fan. */
 export function ThermostatDevice(props: DeviceWidgetProps) {
