@@ -11,6 +11,8 @@ import { CoolerDevice } from '../types/cooler/CoolerDevice';
 import { DryerDevice } from '../types/dryer/DryerDevice';
 import { HotelDevice, QuendaDevice } from '../types/hotelRoom/HotelDevice';
 import { PlugTaviroDevice } from '../types/PlugTaviroDevice';
+import { IRControlDevice } from '../types/remote/IRControlDevice';
+import { RFControlDevice } from '../types/remote/RFControlDevice';
 import { SimpleToggleDevice } from '../types/SimpleToggleDevice';
 import { ThermostatDevice } from '../types/thermostat/ThermostatDevice';
 import type { DeviceWidgetProps } from './deviceWidgetProps';
@@ -46,7 +48,7 @@ const TYPES: Readonly<Record<DeviceKindName, DeviceType>> = {
   meteringPlug: community(PlugTaviroDevice)('power-socket-eu'),
   lightStrip: unsupported('led-strip-variant'),
   soundMonitor: unsupported('waveform'),
-  infraredRemote: unsupported('remote-tv'),
+  infraredRemote: community(IRControlDevice)('remote-tv'),
   bathroomSwitch: toggle('light-switch'),
   dimmer: unsupported('brightness-6'),
   doubleDimmer: unsupported('brightness-6'),
@@ -57,7 +59,7 @@ const TYPES: Readonly<Record<DeviceKindName, DeviceType>> = {
   relayBox: toggle('electric-switch'),
   horizontalCurtain: unsupported('curtains'),
   doubleHorizontalCurtain: unsupported('curtains'),
-  radioRemote: unsupported('remote'),
+  radioRemote: community(RFControlDevice)('remote'),
   boiler: community(BoilerDevice)('water-boiler'),
   bathroomCurtain: unsupported('curtains'),
   hotelRoom: { Widget: HotelDevice, icon: 'hotel', iconType: 'MaterialIcons' },

@@ -82,7 +82,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
       gap: space.tiny,
       backgroundColor: theme.background,
     },
-    compact: { minHeight: 48, paddingVertical: space.tiny },
+    // Where a neighbour's label takes two lines, the values still stand side by side.
+    compact: { minHeight: 48, paddingVertical: space.tiny, justifyContent: 'flex-end' },
     icon: {
       padding: space.tiny + 1,
       borderRadius: radius.small,

@@ -1,0 +1,178 @@
+import { Fragment, useState } from 'react';
+import { i18n, type PlainTextKey } from '../../../i18n/i18n';
+import { AppSegmented } from '../../../ui/buttons/AppSegmented';
+import { DeviceWidget } from '../../card/DeviceWidget';
+import { type FirstChannel, firstChannelOf } from '../../commands/firstChannel';
+import {
+  type ConventionalDeviceController,
+  useConventionalDeviceController,
+} from '../../commands/useConventionalDeviceController';
+import { canManageDeviceMechanisms } from '../../deviceAccess';
+import type { DeviceWidgetProps } from '../../host/deviceWidgetProps';
+import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
+import { DeviceControlGrid } from '../../tiles/DeviceControlGrid';
+import { DeviceDetails, SectionTitle } from '../../tiles/DeviceDetails';
+import { DeviceMetricTile, type DeviceMetricTileProps } from '../../tiles/DeviceMetricTile';
+import { DevicePanel } from '../../tiles/DevicePanel';
+import { countLearned, isLearned, type RemoteKey, remoteCommandPatch } from './remoteKeys';
+
+interface KeyGroup {
+  title: string;
+  /** The buttons are said with it, where other groups have the same ones. */
+  isSaid?: boolean;
+  columns: number;
+  keys: readonly RemoteKey[];
+}
+
+interface RemoteTexts {
+  tabs: PlainTextKey;
+  /** Above the readings. */
+  overview: PlainTextKey;
+  learningTitle: PlainTextKey;
+  learningHint: PlainTextKey;
+  /** Above all groups. */
+  controls?: PlainTextKey;
+}
+
+interface Props extends DeviceWidgetProps {
+  texts: RemoteTexts;
+  readings: readonly DeviceMetricTileProps[];
+  groups: readonly KeyGroup[];
+}
+
+/** Sends the codes of other remotes, which it has learned from them. */
+export function LearningRemote({ texts, readings, groups, ...props }: Props) {
+  const controller = useConventionalDeviceController(props);
+  const { data } = firstChannelOf(controller);
+  return (
+    <DeviceWidget
+      {...props}
+      commands={controller}
+      active={groups.some(({ keys }) => countLearned(data, keys) > 0)}
+      card={() => (
+        <DeviceControlGrid
+          compact
+          fixedColumns
+          columns={3}
+          gap={6}
+          items={readings}
+          renderItem={(reading) => <DeviceMetricTile compact {...reading} />}
+        />
+      )}
+    >
+      <RemoteDetails {...{ controller, texts, readings, groups }} />
+    </DeviceWidget>
+  );
+}
+
+type DetailsProps = Pick<Props, 'texts' | 'readings' | 'groups'> & {
+  controller: ConventionalDeviceController;
+};
+
+/** Lives while the dialog is open: closing it ends the learning and forgets what failed. */
+function RemoteDetails({ controller, texts, readings, groups }: DetailsProps) {
+  const channel = firstChannelOf(controller);
+  const mayTeach = canManageDeviceMechanisms(controller.access);
+  const [isLearning, setIsLearning] = useState(false);
+  const [pressed, setPressed] = useState<RemoteKey | null>(null);
+  function show(learning: boolean): void {
+    setIsLearning(learning);
+    setPressed(null);
+  }
+  function press(key: RemoteKey): void {
+    setPressed(key);
+    channel.send(remoteCommandPatch(key, isLearning));
+  }
+  if (isLearning && !mayTeach) show(false);
+
+  return (
+    <DeviceDetails wide online={controller.online}>
+      {mayTeach ? (
+        <AppSegmented
+          accessibilityLabel={i18n.t(texts.tabs)}
+          value={isLearning}
+          onChange={show}
+          disabled={!!channel.pending}
+          options={[
+            { value: false, label: i18n.t('home.remoteControlsTab'), icon: 'tune' },
+            { value: true, label: i18n.t('home.remoteLearningTab'), icon: 'school' },
+          ]}
+        />
+      ) : null}
+      {isLearning ? (
+        <DevicePanel
+          icon="school-outline"
+          title={i18n.t(texts.learningTitle)}
+          hint={i18n.t(texts.learningHint)}
+        />
+      ) : (
+        <>
+          <SectionTitle>{i18n.t(texts.overview)}</SectionTitle>
+          <DeviceControlGrid
+            fixedColumns
+            columns={3}
+            gap={8}
+            items={readings}
+            renderItem={(reading) => <DeviceMetricTile {...reading} />}
+          />
+        </>
+      )}
+      {texts.controls ? <SectionTitle>{i18n.t(texts.controls)}</SectionTitle> : null}
+      {groups.map(({ title, isSaid, columns, keys }) => (
+        <Fragment key={title}>
+          <SectionTitle>{title}</SectionTitle>
+          <DeviceControlGrid
+            fixedColumns
+            columns={columns}
+            gap={8}
+            items={keys}
+            renderItem={(key) => (
+              <KeyTile
+                {...{ channel, isLearning }}
+                remoteKey={key}
+                group={isSaid ? title : undefined}
+                wasPressed={key === pressed}
+                onPress={() => press(key)}
+              />
+            )}
+          />
+        </Fragment>
+      ))}
+    </DeviceDetails>
+  );
+}
+
+interface KeyProps {
+  channel: FirstChannel;
+  remoteKey: RemoteKey;
+  group?: string;
+  isLearning: boolean;
+  wasPressed: boolean;
+  onPress: () => void;
+}
+
+function KeyTile({ channel, remoteKey, group, isLearning, wasPressed, onPress }: KeyProps) {
+  const { slot, icon } = remoteKey;
+  const { error, ...state } = channel.stateOf((patch) => patch['channel'] === slot);
+  const hasCode = isLearned(channel.data, remoteKey);
+  const label = i18n.t(remoteKey.label);
+  const description = i18n.t(DESCRIPTIONS[isLearning ? 'learning' : 'sending'][hasCode ? 1 : 0]);
+  return (
+    <DeviceCommandTile
+      {...state}
+      error={wasPressed && error}
+      label={label}
+      description={description}
+      accessibilityLabel={[group, label, description].filter(Boolean).join(', ')}
+      icon={icon}
+      active={hasCode}
+      onPress={onPress}
+    />
+  );
+}
+
+/** Of a button without a code, and of one with it. */
+const DESCRIPTIONS = {
+  learning: ['home.irLearn', 'home.irRelearn'],
+  sending: ['home.irNotLearned', 'home.irLearned'],
+} as const;
