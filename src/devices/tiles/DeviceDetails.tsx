@@ -25,10 +25,16 @@ export function DeviceDetails({ online, wide = false, children }: Props) {
   );
 }
 
-export function SectionTitle({ children }: { children: string }) {
+interface TitleProps {
+  /** 4 below a section of its own. */
+  level?: 3 | 4;
+  children: string;
+}
+
+export function SectionTitle({ level = 3, children }: TitleProps) {
   const styles = useThemedStyles(makeStyles);
   return (
-    <AppText role="heading" aria-level={3} style={styles.title}>
+    <AppText role="heading" aria-level={level} style={[styles.title, level === 4 && styles.minor]}>
       {children}
     </AppText>
   );
@@ -39,5 +45,6 @@ const makeStyles = (theme: Readonly<Theme>) =>
     content: { width: '100%', maxWidth: 620, gap: space.medium },
     wide: { maxWidth: 680 },
     title: { fontFamily: font.bold, fontSize: textSize.body, textAlign: textStart() },
+    minor: { fontSize: textSize.small, color: theme.textSecondary },
     hint: { fontSize: textSize.small, color: theme.textSecondary, textAlign: 'center' },
   });

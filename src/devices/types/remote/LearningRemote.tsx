@@ -120,7 +120,7 @@ function RemoteDetails({ controller, texts, readings, groups }: DetailsProps) {
       {texts.controls ? <SectionTitle>{i18n.t(texts.controls)}</SectionTitle> : null}
       {groups.map(({ title, isSaid, columns, keys }) => (
         <Fragment key={title}>
-          <SectionTitle>{title}</SectionTitle>
+          <SectionTitle level={texts.controls ? 4 : 3}>{title}</SectionTitle>
           <DeviceControlGrid
             fixedColumns
             columns={columns}
