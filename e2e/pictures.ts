@@ -14,6 +14,12 @@ const folder = process.env.PICTURES;
 export async function savePictures(page: Page, name: string, language: string): Promise<void> {
   if (!folder) return;
   const before = page.viewportSize();
+  // A list that fits on the tablet would be back at its top on the phone.
+  const places = await page.evaluateHandle(() =>
+    [...document.querySelectorAll('*')]
+      .filter(({ scrollTop, scrollLeft }) => scrollTop || scrollLeft)
+      .map((element) => ({ element, top: element.scrollTop, left: element.scrollLeft })),
+  );
   // What just appeared may still be fading in, and nothing on the page says when it is done.
   await page.waitForTimeout(300);
   for (const [size, viewport] of Object.entries(sizes)) {
@@ -29,6 +35,15 @@ export async function savePictures(page: Page, name: string, language: string): 
   }
   await page.emulateMedia({ colorScheme: 'light' });
   if (before) await page.setViewportSize(before);
+  await places.evaluate(async (lists) => {
+    for (const { element, top, left } of lists) {
+      // A long list grows as it is drawn; one that has gone is not waited for.
+      for (let frame = 0; frame < 60 && Math.abs(element.scrollTop - top) > 1; frame += 1) {
+        Object.assign(element, { scrollTop: top, scrollLeft: left });
+        await new Promise((resolve) => requestAnimationFrame(resolve));
+      }
+    }
+  });
 }
 
 /** Runs in the page: until the new layout is drawn and its images are there. */

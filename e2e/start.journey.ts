@@ -3,6 +3,7 @@ import { keepSecrets, people } from './session.ts';
 
 test('the first start leads from the welcome screen through the introduction to a home', async ({
   page,
+  language,
   text,
   picture,
 }) => {
@@ -21,7 +22,7 @@ test('the first start leads from the welcome screen through the introduction to 
   await expect(page.getByRole('heading')).toBeInViewport({ ratio: 1 });
   // A swipe: in Persian the next slide comes from the left.
   await page.mouse.move(400, 150);
-  await page.mouse.wheel(-844, 0);
+  await page.mouse.wheel(language === 'fa' ? -844 : 844, 0);
   await page.getByRole('button', { name: text('intro.previous') }).click();
   await page.getByRole('button', { name: text('intro.next') }).click();
   await page.getByRole('button', { name: text('intro.done') }).click();
