@@ -1,3 +1,5 @@
+import type { Language } from '../cloud/language.ts';
+
 /** One entry of what the service saw and sent. */
 export interface JournalEntry {
   n: number;
@@ -58,7 +60,7 @@ export function createCloudControls(address: string) {
 
   return {
     /** Back to the seed; `devices` adds that many switches to the second home. */
-    reset: (devices = 0) => call('POST', '/reset', { devices }),
+    reset: (seed: { devices?: number; language?: Language } = {}) => call('POST', '/reset', seed),
     /** Answers a function that removes the rule and lets held requests go. */
     async rule(rule: Rule): Promise<() => Promise<void>> {
       const { id }: { id: number } = await call('POST', '/rules', rule);

@@ -2,6 +2,9 @@ import type { Locator, Page } from '@playwright/test';
 import { findBarriers } from './accessibility.ts';
 import type { CloudControls } from './cloudControls.ts';
 import { expect, test } from './journey.ts';
+import { named } from './names.ts';
+
+test.use({ ownHomes: true });
 
 // Devices of the seeded home, by their registration's key.
 const FLOOR_LAMP = 1;
@@ -10,19 +13,20 @@ const WALL_LIGHTS = 3;
 const TERRACE_LIGHTS = 4;
 const KITCHEN_LIGHT = 13;
 
-const card = (page: Page, name: string) => page.getByRole('group', { name, exact: true });
+const card = (page: Page, name: string) =>
+  page.getByRole('group', { name: named(name), exact: true });
 const lampOf = (page: Page, name: string, at = 0) => card(page, name).getByRole('switch').nth(at);
 
 const showView = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 
 /** Its name goes on with the number of devices. */
 const chip = (page: Page, name: string) =>
-  page.getByRole('button', { name: new RegExp(`^${name}`) });
+  page.getByRole('button', { name: new RegExp(`^${name}(?!\\p{L})`, 'u') });
 
 /** Presses the card beside its controls. */
 const openDetails = (page: Page, name: string) =>
   card(page, name)
-    .getByRole('button', { name, exact: true })
+    .getByRole('button', { name: named(name), exact: true })
     .click({ position: { x: 180, y: 20 } });
 
 async function switchOn(lamp: Locator): Promise<void> {
@@ -64,7 +68,7 @@ test.describe('in the devices view', () => {
     await lamp.click({ force: true });
     await expect(page.getByRole('dialog')).toHaveCount(0);
     await openDetails(page, 'Floor lamp');
-    await expect(page.getByRole('dialog', { name: 'Floor lamp' })).toBeVisible();
+    await expect(page.getByRole('dialog', { name: named('Floor lamp') })).toBeVisible();
   });
 
   test('a silent device says so after 5 s, is asked for its state, and can be tried again', async ({
@@ -119,7 +123,7 @@ test.describe('in the devices view', () => {
     await cloud.device(WALL_LIGHTS, { data: { 1: { value: 1 } } });
     await expect(lampOf(page, 'Wall lights', 1)).toBeChecked();
     await expect(lampOf(page, 'Wall lights', 0)).not.toBeChecked();
-    expect(await changed.evaluate((names) => [...names])).toEqual(['Wall lights']);
+    expect(await changed.evaluate((names) => [...names])).toEqual([named('Wall lights')]);
   });
 
   test('what happened without a connection shows after it is back', async ({
@@ -236,7 +240,7 @@ test.describe('in the devices view', () => {
   }) => {
     await expect(chip(page, text('home.filterAll'))).toBeInViewport({ ratio: 1 });
     await chip(page, text('home.filterOutlets')).click();
-    await expect(page.getByRole('heading', { level: 2 })).toHaveText(['Kitchen']);
+    await expect(page.getByRole('heading', { level: 2 })).toHaveText([named('Kitchen')]);
     await expect(lampOf(page, 'Kettle plug')).toBeVisible();
     await expect(lampOf(page, 'Floor lamp')).toHaveCount(0);
     await picture('devices-outlets');
@@ -314,7 +318,7 @@ test('who may only look cannot press, and is told why', async ({ page, signIn, t
 test('a room leads to its devices', async ({ page, signIn, picture }) => {
   await signIn();
   await room(page, 'Kitchen').click();
-  await expect(page.getByRole('heading', { level: 2 }).first()).toHaveText('Kitchen');
+  await expect(page.getByRole('heading', { level: 2 }).first()).toHaveText(named('Kitchen'));
   await lampOf(page, 'Kettle plug').click();
   await expect(lampOf(page, 'Kettle plug')).toBeChecked();
   await picture('devices-kitchen');
@@ -323,7 +327,7 @@ test('a room leads to its devices', async ({ page, signIn, picture }) => {
 test('a room without devices says so', async ({ page, signIn, text }) => {
   await signIn();
   await room(page, 'Store room').click();
-  await expect(page.getByRole('heading', { name: 'Store room' })).toBeInViewport();
+  await expect(page.getByRole('heading', { name: named('Store room') })).toBeInViewport();
   await expect(page.getByText(text('home.noDevicesTitle'))).toBeInViewport();
 });
 
@@ -337,7 +341,7 @@ test('the floor plan shows what is on, and switches it', async ({
   await cloud.device(TERRACE_LIGHTS, { data: { 0: { value: 1 } } });
   await signIn();
   await showView(page, text('home.viewFloorPlan'));
-  const marker = page.getByRole('button', { name: 'Floor lamp' });
+  const marker = page.getByRole('button', { name: named('Floor lamp') });
   const start = await placeOf(marker);
   await picture('floor-plan');
 
@@ -353,14 +357,14 @@ test('the floor plan shows what is on, and switches it', async ({
   await expect.poll(() => placeOf(marker)).toEqual(start);
 
   await marker.click();
-  const lamp = page.getByRole('dialog', { name: 'Floor lamp' }).getByRole('switch');
+  const lamp = page.getByRole('dialog', { name: named('Floor lamp') }).getByRole('switch');
   await lamp.click();
   await expect(lamp).toBeChecked();
   await picture('floor-plan-lamp');
 
   await page.keyboard.press('Escape');
-  await page.getByRole('button', { name: 'Lake House' }).click();
-  await page.getByRole('radio', { name: 'Workshop' }).click();
+  await page.getByRole('button', { name: named('Lake House') }).click();
+  await page.getByRole('radio', { name: named('Workshop') }).click();
   await expect(page.getByRole('tab', { name: text('home.viewDevices') })).toBeVisible();
   await expect(page.getByRole('tab', { name: text('home.viewFloorPlan') })).toHaveCount(0);
 });
@@ -385,14 +389,14 @@ for (const colorScheme of ['light', 'dark'] as const) {
     expect(await findBarriers(page)).toEqual([]);
     await page.keyboard.press('Escape');
     await showView(page, text('home.viewFloorPlan'));
-    await expect(page.getByRole('button', { name: 'Floor lamp' })).toBeVisible();
+    await expect(page.getByRole('button', { name: named('Floor lamp') })).toBeVisible();
     expect(await findBarriers(page)).toEqual([]);
   });
 }
 
 function room(page: Page, name: string): Locator {
   return page
-    .getByRole('listitem', { name: new RegExp(name) })
+    .getByRole('listitem', { name: new RegExp(named(name)) })
     .getByRole('button')
     .first();
 }

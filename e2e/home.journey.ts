@@ -2,12 +2,17 @@ import type { Locator, Page } from '@playwright/test';
 import { localizeDigits } from '../src/i18n/digits.ts';
 import type { CloudControls } from './cloudControls.ts';
 import { expect, test } from './journey.ts';
+import { named } from './names.ts';
 
-const room = (page: Page, name: string) => page.getByRole('listitem', { name: new RegExp(name) });
+test.use({ ownHomes: true });
+
+const room = (page: Page, name: string) =>
+  page.getByRole('listitem', { name: new RegExp(named(name)) });
 
 const notice = (page: Page, title: string) => page.getByRole('status').filter({ hasText: title });
 /** After a cut the app waits up to four seconds before it connects again. */
 const RECONNECTION = { timeout: 10_000 };
+const rooms = (...names: string[]) => names.map(named);
 const OTHERS = ['Bedroom', 'Bathroom', 'Store room'];
 
 /** The homes that were read since that place in the service's journal. */
@@ -75,7 +80,7 @@ test('a member sees the rooms that are open to them, and cannot put them in orde
 }) => {
   await signIn('member');
   await expect(room(page, 'Living room')).toBeVisible();
-  expect(await shownRooms(page)).toEqual(['Living room', 'Kitchen', 'Bedroom', 'Store room']);
+  expect(await shownRooms(page)).toEqual(rooms('Living room', 'Kitchen', 'Bedroom', 'Store room'));
   await expect(
     page.getByRole('button', { name: new RegExp(text('home.zoneActionsTitle')) }),
   ).toHaveCount(0);
@@ -92,18 +97,20 @@ test('a failed switch of the home says so until it is answered, and the answer h
   await signIn();
   await expect(room(page, 'Kitchen')).toBeVisible();
   const release = await cloud.rule({ path: 'family/deep/2', hold: true, status: 503 });
-  await page.getByRole('button', { name: 'Lake House' }).click();
-  await expect(page.getByRole('radio', { name: 'Lake House', checked: true })).toBeInViewport({
+  await page.getByRole('button', { name: named('Lake House') }).click();
+  await expect(
+    page.getByRole('radio', { name: named('Lake House'), checked: true }),
+  ).toBeInViewport({
     ratio: 1,
   });
   await picture('home-choice');
-  await page.getByRole('radio', { name: 'Workshop' }).click();
+  await page.getByRole('radio', { name: named('Workshop') }).click();
   await expect(page.getByText(text('home.familySwitchingTitle'))).toBeVisible();
   await picture('home-switching');
   await release();
 
   const failure = notice(page, text('home.familySwitchFailedTitle'));
-  await expect(failure).toContainText('Workshop');
+  await expect(failure).toContainText(named('Workshop'));
   // By the time that a report shows, a reload of the old home would have taken the notice away.
   await cloud.device(1, { data: { 0: { value: 1 } } });
   await expect(room(page, 'Living room')).toContainText(localizeDigits('1/14'));
@@ -170,7 +177,7 @@ test('rooms are put in order by dragging and by a menu, and back when the servic
   await signIn();
   await expect(room(page, 'Kitchen')).toBeVisible();
   const menuOf = (name: string) =>
-    page.getByRole('button', { name: `${text('home.zoneActionsTitle')}: ${name}` });
+    page.getByRole('button', { name: `${text('home.zoneActionsTitle')}: ${named(name)}` });
 
   await menuOf('Kitchen').focus();
   await page.keyboard.press('Enter');
@@ -178,19 +185,19 @@ test('rooms are put in order by dragging and by a menu, and back when the servic
   await expect(earlier).toBeInViewport({ ratio: 1 });
   await picture('home-room-menu');
   await page.keyboard.press('Enter');
-  await expect.poll(() => shownRooms(page)).toEqual(['Kitchen', 'Living room', ...OTHERS]);
+  await expect.poll(() => shownRooms(page)).toEqual(rooms('Kitchen', 'Living room', ...OTHERS));
   await expect(menuOf('Kitchen')).toBeEnabled();
 
   await drag(page, room(page, 'Kitchen'), room(page, 'Living room'), () => picture('home-drag'));
-  await expect.poll(() => shownRooms(page)).toEqual(['Living room', 'Kitchen', ...OTHERS]);
+  await expect.poll(() => shownRooms(page)).toEqual(rooms('Living room', 'Kitchen', ...OTHERS));
   await expect(menuOf('Kitchen')).toBeEnabled();
 
   const release = await cloud.rule({ path: 'zone/order/1', hold: true, status: 400 });
   await drag(page, room(page, 'Living room'), room(page, 'Kitchen'));
-  await expect.poll(() => shownRooms(page)).toEqual(['Kitchen', 'Living room', ...OTHERS]);
+  await expect.poll(() => shownRooms(page)).toEqual(rooms('Kitchen', 'Living room', ...OTHERS));
   await release();
   await expect(notice(page, text('requestState.reorderFailed'))).toBeVisible();
-  await expect.poll(() => shownRooms(page)).toEqual(['Living room', 'Kitchen', ...OTHERS]);
+  await expect.poll(() => shownRooms(page)).toEqual(rooms('Living room', 'Kitchen', ...OTHERS));
   await picture('home-order-refused');
 });
 
@@ -213,7 +220,7 @@ test.describe('with a finger', () => {
       await touch('touchEnd');
       await expect(last).toBeInViewport({ ratio: 1, timeout: 500 });
     }).toPass();
-    expect((await shownRooms(page))[0]).toBe('Living room');
+    expect((await shownRooms(page))[0]).toBe(named('Living room'));
   });
 });
 
@@ -234,7 +241,7 @@ test('a room that is put down while the home is read again stays there', async (
   await expect
     .poll(async () => (await cloud.journal(last)).entries.map(({ path }) => path))
     .toContain('zone/order/1');
-  await expect.poll(() => shownRooms(page)).toEqual(['Kitchen', 'Living room', ...OTHERS]);
+  await expect.poll(() => shownRooms(page)).toEqual(rooms('Kitchen', 'Living room', ...OTHERS));
 });
 
 test('an account without a home, and a home without rooms, say so', async ({
@@ -254,7 +261,7 @@ test('an account without a home, and a home without rooms, say so', async ({
   await cloud.rule({
     path: 'family/deep/1',
     status: 200,
-    body: { pk: 1, name: 'Lake House', permission: { edit: true }, zones: [] },
+    body: { pk: 1, name: named('Lake House'), permission: { edit: true }, zones: [] },
   });
   await page.reload();
   await expect(page.getByRole('heading', { name: text('home.noZonesTitle') })).toBeVisible();

@@ -5,6 +5,7 @@ import { localeStore } from '../src/i18n/localeStore.ts';
 import type { Edition } from '../tools/bundle/bundle.ts';
 import { startLocalCloud, type LocalCloud } from '../tools/localCloud.ts';
 import { createCloudControls, type CloudControls } from './cloudControls.ts';
+import { speak } from './names.ts';
 import { savePictures } from './pictures.ts';
 import { keepSecrets, signIn, type Person } from './session.ts';
 
@@ -21,6 +22,11 @@ interface Worker {
 
 export interface Tools {
   language: LanguageCode;
+  /**
+   * The homes speak the journey's language too, and `named` tells what they call a thing. Without
+   * it they are English in both.
+   */
+  ownHomes: boolean;
   /** The texts of the app in the journey's language, by which it finds things on the screen. */
   text: Translate;
   /** The service behind the app: its devices, its faults and what it received. Fresh for every test. */
@@ -44,15 +50,18 @@ export const test = base.extend<Tools, Setting & Worker>({
   ],
   baseURL: ({ service }, use) => use(service.url),
   cloud: [
-    async ({ service }, use) => {
+    async ({ service, language, ownHomes }, use) => {
       const controls = createCloudControls(service.control ?? '');
-      await controls.reset();
+      const names = ownHomes ? language : 'en';
+      speak(names);
+      await controls.reset({ language: names });
       await use(controls);
     },
     { auto: true },
   ],
 
   language: ['fa', { option: true }],
+  ownHomes: [false, { option: true }],
   text: async ({ language }, use) => {
     localeStore.setLocale(language);
     await use(i18n.t);

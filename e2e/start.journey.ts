@@ -1,5 +1,8 @@
 import { expect, test } from './journey.ts';
+import { named } from './names.ts';
 import { keepSecrets, people } from './session.ts';
+
+test.use({ ownHomes: true });
 
 test('the first start leads from the welcome screen through the introduction to a home', async ({
   page,
@@ -26,12 +29,12 @@ test('the first start leads from the welcome screen through the introduction to 
   await page.getByRole('button', { name: text('intro.previous') }).click();
   await page.getByRole('button', { name: text('intro.next') }).click();
   await page.getByRole('button', { name: text('intro.done') }).click();
-  await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();
+  await expect(page.getByRole('listitem', { name: named('Kitchen') })).toBeVisible();
 });
 
 test('a stored session opens on the home', async ({ page, signIn }) => {
   await signIn();
-  await expect(page.getByRole('listitem', { name: /Living room/ })).toBeVisible();
+  await expect(page.getByRole('listitem', { name: named('Living room') })).toBeVisible();
 });
 
 test('a session that ends elsewhere leads back to the sign-in', async ({
@@ -41,7 +44,7 @@ test('a session that ends elsewhere leads back to the sign-in', async ({
   text,
 }) => {
   await signIn();
-  await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();
+  await expect(page.getByRole('listitem', { name: named('Kitchen') })).toBeVisible();
   await cloud.endSessions();
   await expect(page.getByRole('alert')).toContainText(text('auth.session.expired'));
   await expect(page.getByRole('button', { name: text('auth.signIn') })).toBeVisible();
@@ -108,7 +111,7 @@ test('a newer version is announced and does not keep anyone out', async ({
   await expect(page.getByRole('alert')).toContainText('New scenes.');
   await picture('start-update');
   await page.getByRole('button', { name: text('public.continue') }).click();
-  await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();
+  await expect(page.getByRole('listitem', { name: named('Kitchen') })).toBeVisible();
 });
 
 test('after a change of language the same home is on the screen', async ({
@@ -118,13 +121,13 @@ test('after a change of language the same home is on the screen', async ({
   text,
 }) => {
   await signIn();
-  await page.getByRole('button', { name: 'Lake House' }).click();
-  await page.getByRole('radio', { name: 'Workshop' }).click();
-  await expect(page.getByRole('listitem', { name: /Plant room/ })).toBeVisible();
+  await page.getByRole('button', { name: named('Lake House') }).click();
+  await page.getByRole('radio', { name: named('Workshop') }).click();
+  await expect(page.getByRole('listitem', { name: named('Plant room') })).toBeVisible();
   await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
 
   await keepSecrets(page, service.url, { language: 'en' });
   await page.goto('/');
   await expect(page.getByText('Connected')).toBeVisible();
-  await expect(page.getByRole('listitem', { name: /Plant room/ })).toBeVisible();
+  await expect(page.getByRole('listitem', { name: named('Plant room') })).toBeVisible();
 });

@@ -20,7 +20,9 @@ const SEEDED_DEVICES = 9;
 
 /** Signs the owner in, whose second home has that many devices and was on the screen last. */
 export async function furnish({ service }: Bench, page: Page, devices: number): Promise<void> {
-  await createCloudControls(service.control ?? '').reset(devices - SEEDED_DEVICES);
+  await createCloudControls(service.control ?? '').reset({
+    devices: devices - SEEDED_DEVICES,
+  });
   await signIn(page, service.url, 'owner');
   await page.evaluate(() => {
     const choice = { value: { pk: 2, name: 'Workshop' }, timestamp: Date.now() };
