@@ -17,7 +17,8 @@ export default defineConfig<Tools, Setting>({
   // Each has a browser and a cloud. Unlike the usual share, this one heeds limits set for containers.
   workers: Math.ceil(availableParallelism() / 2),
   forbidOnly: true,
-  timeout: 30_000,
+  // A picture is taken four times over.
+  timeout: process.env.PICTURES ? 120_000 : 30_000,
   expect: { timeout: 5_000 },
   reporter: [['list'], ['json', { outputFile: '.cache/journeys.json' }]],
   use: {
