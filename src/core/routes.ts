@@ -55,6 +55,12 @@ export type RouteParams = {
   Account: undefined;
   Camera: undefined;
   Music: undefined;
+  Profile: undefined;
+  QrCode: undefined;
+  PasswordChange: undefined;
+  PhoneNumberChange: undefined;
+  SessionManagement: undefined;
+  SupportContact: undefined;
   /** Null makes a new one. */
   FamilySettings: { familyPK: ResourceId | null };
   /** Of the home on the screen; null makes a new one. */

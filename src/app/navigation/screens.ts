@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { type RouteParams, routes } from '../../core/routes';
+import { withDeviceAccess } from '../../admin/registration/withDeviceAccess';
 import { WelcomeScreen } from '../../auth/WelcomeScreen';
 import { HomeScreen } from '../../home/HomeScreen';
 import type { PlainTextKey } from '../../i18n/i18n';
@@ -29,6 +30,14 @@ const screen = (
   Screen: lazyScreen(load),
 });
 
+/** The same for a screen about one device, which opens only for those who have the right. */
+const deviceScreen = (
+  name: ScreenRow['name'],
+  editions: ScreenRow['editions'],
+  capability: 'canUse' | 'canEdit',
+  load: LoadScreen,
+): ScreenRow => ({ name, editions, Screen: withDeviceAccess(lazyScreen(load), capability) });
+
 /** Before somebody has signed in. A wall panel neither makes accounts nor recovers them. */
 export const SIGN_IN_SCREENS: readonly ScreenRow[] = [
   { name: routes.WELCOME, editions: 'both', Screen: WelcomeScreen },
@@ -49,11 +58,18 @@ export const SIGN_IN_SCREENS: readonly ScreenRow[] = [
 /** In reading order. */
 export const TABS: readonly TabRow[] = [
   { name: routes.HOME, editions: 'both', Screen: HomeScreen, title: 'app.home', icon: 'home' },
+  {
+    ...screen(routes.ACCOUNT, 'phone', () =>
+      import('../../admin/account/AccountScreen').then((module) => module.AccountScreen),
+    ),
+    title: 'app.account',
+    icon: 'person',
+  },
 ];
 
 /** What opens above the tabs. */
 export const SCREENS: readonly ScreenRow[] = [
-  screen(routes.REGISTRATION_UPDATE, 'phone', () =>
+  deviceScreen(routes.REGISTRATION_UPDATE, 'phone', 'canUse', () =>
     import('../../devices/firmware/RegistrationUpdate').then((module) => module.RegistrationUpdate),
   ),
 ];

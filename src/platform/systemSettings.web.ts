@@ -1,0 +1,3 @@
+import type * as native from './systemSettings';
+
+export const openAppSettings: typeof native.openAppSettings = null;
