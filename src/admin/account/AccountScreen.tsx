@@ -118,14 +118,14 @@ export function AccountScreen() {
 }
 
 function SignOutButton() {
-  const { logOut } = useAuth();
+  const auth = useAuth();
   const label = i18n.t('account.logout');
   return (
     <DangerButton
       icon="logout"
       title={label}
       onPress={() => {
-        AppAlert2B(label, i18n.t('confirm.userLogout'), () => void signOut(logOut));
+        AppAlert2B(label, i18n.t('confirm.userLogout'), () => void signOut(() => auth.logOut()));
       }}
     />
   );

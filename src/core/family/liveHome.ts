@@ -167,6 +167,7 @@ export function createLiveHome() {
 
   function forget(): void {
     devices = new Map();
+    pks = [];
     removedAt.clear();
     family = null;
     listedAt = 0;

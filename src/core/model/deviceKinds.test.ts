@@ -11,6 +11,7 @@ it.each([
   [{ ui_type: 30 }, 'gateway', 'other'],
   [{ product: { key: 'modbus_gateway' } }, 'gateway', 'other'],
   [{ ui_type: 2.5 }, 'unknown', 'other'],
+  [{ ui_type: { toString: 1 } }, 'unknown', 'other'],
   [{ ui_type: -1 }, 'unknown', 'other'],
   [{}, 'unknown', 'other'],
 ])('takes %j for a device of kind "%s", among the %s', (device, name, category) => {

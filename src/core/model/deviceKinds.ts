@@ -192,9 +192,12 @@ export interface DeviceOfRegistration {
 /** The number of the device, or of its product when the device names none that can be read. */
 export function uiTypeOf(registration: DeviceOfRegistration | null | undefined): number | null {
   const device = registration?.device;
-  const candidates = [device?.ui_type, device?.product?.ui_type];
-  const types = candidates.filter((type) => (type ?? '') !== '').map(Number);
-  return types.find(Number.isFinite) ?? null;
+  return readNumber(device?.ui_type) ?? readNumber(device?.product?.ui_type);
+}
+
+function readNumber(value: unknown): number | null {
+  const isFilled = typeof value === 'string' ? value.trim() !== '' : typeof value === 'number';
+  return isFilled && Number.isFinite(Number(value)) ? Number(value) : null;
 }
 
 export function deviceKindOf(registration: DeviceOfRegistration | null | undefined): DeviceKind {

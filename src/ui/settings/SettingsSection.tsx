@@ -19,6 +19,7 @@ export function SettingsSection({ title, children, style, contentStyle }: Props)
   const styles = useThemedStyles(makeStyles);
   // What is absent leaves no line.
   const rows = Children.toArray(children);
+  if (rows.length === 0) return null;
   return (
     <View style={[styles.section, style]}>
       {title ? (
