@@ -2,7 +2,7 @@ import path from 'node:path';
 import { test as base } from '@playwright/test';
 import { i18n, type LanguageCode, type Translate } from '../src/i18n/i18n.ts';
 import { localeStore } from '../src/i18n/localeStore.ts';
-import type { Edition } from '../tools/bundle/bundle.ts';
+import type { BrowserBuild } from '../tools/bundle/bundle.ts';
 import { startLocalCloud, type LocalCloud } from '../tools/localCloud.ts';
 import { createCloudControls, type CloudControls } from './cloudControls.ts';
 import { speak } from './names.ts';
@@ -13,7 +13,7 @@ export { expect } from '@playwright/test';
 
 /** What a journey file may choose for itself: `test.use({ edition: 'panel' })`. */
 export interface Setting {
-  edition: Edition;
+  edition: BrowserBuild;
 }
 
 interface Worker {

@@ -1,11 +1,13 @@
 import { useFamilyOperations, useFamilySelection } from '../core/family/SelectedFamilyProvider';
 import type { FamilySummary } from '../core/model/types';
+import { SHOW_MOCK_DEVICE_CARDS } from '../core/flags';
 import { usePanelPolicy } from '../core/panel/panelContexts';
 import { routes } from '../core/routes';
 import { useCanOpen } from '../core/useCanOpen';
 import { i18n } from '../i18n/i18n';
 import { AppScreen } from '../ui/surface/AppScreen';
 import { CREATE_HOME_PK } from './createHomes';
+import { DemoHome } from './DemoHome';
 import { HomeNotice } from './HomeNotice';
 import { HomePage } from './HomePage';
 import { NoHome } from './NoHome';
@@ -16,7 +18,9 @@ import { useHomeView } from './useHomeView';
 const viewKey = (familyID: string) => `home_view_${familyID}`;
 
 export function HomeScreen() {
-  return usePanelPolicy().enabled ? <PanelHome /> : <AccountHome />;
+  const { enabled: isPanel } = usePanelPolicy();
+  if (isPanel) return <PanelHome />;
+  return SHOW_MOCK_DEVICE_CARDS ? <DemoHome /> : <AccountHome />;
 }
 
 /** The homes of the account, one at a time. */

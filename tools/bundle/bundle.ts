@@ -15,6 +15,12 @@ import { run, type Environment } from '../processes.ts';
 export const editions = ['phone', 'panel'] as const;
 export type Edition = (typeof editions)[number];
 
+/** In a browser the phone edition can also be seen with its demo home, which has every kind of device. */
+export const browserBuilds = [...editions, 'demo'] as const;
+export type BrowserBuild = (typeof browserBuilds)[number];
+
+const DEMO_SWITCH = 'EXPO_PUBLIC_MOCK_DEVICE_CARDS';
+
 const SOURCES = [
   'src/**/*',
   'public/**/*',
@@ -28,19 +34,20 @@ const SOURCES = [
 export type Script = { ok: true; file: string } | { ok: false; output: string };
 export type Bundled = { ok: true; folder: string; built: boolean } | { ok: false; output: string };
 
-export function environmentOf(edition: Edition): Environment {
-  return { ...process.env, PANEL: edition === 'panel' ? '1' : '' };
+export function environmentOf(build: BrowserBuild): Environment {
+  const demo = build === 'demo' ? { [DEMO_SWITCH]: '1' } : {};
+  return { ...process.env, PANEL: build === 'panel' ? '1' : '', ...demo };
 }
 
 /**
  * Builds an edition for the browser into `dist/`, unless the one there was made from the same sources.
  * Without a server it talks to the host that serves it.
  */
-export async function bundleForBrowser(edition: Edition, server?: string): Promise<Bundled> {
+export async function bundleForBrowser(edition: BrowserBuild, server?: string): Promise<Bundled> {
   const folder = path.resolve('dist', edition);
-  const env = { ...environmentOf(edition), SERVER_URL: server };
+  const env: Environment = { ...environmentOf(edition), SERVER_URL: server };
   const made = path.join(folder, '.made-from');
-  const sources = fingerprint(JSON.stringify(readBuildSettings(env)));
+  const sources = fingerprint(JSON.stringify([readBuildSettings(env), env[DEMO_SWITCH]]));
   if (existsSync(made) && readFileSync(made, 'utf8') === sources) {
     return { ok: true, folder, built: false };
   }

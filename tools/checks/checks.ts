@@ -1,7 +1,7 @@
 import { existsSync, globSync, readFileSync, rmSync } from 'node:fs';
 import { faultsOfAndroidProject } from './androidProject.ts';
 import { startOnAndroid } from './androidStart/androidStart.ts';
-import { bundleForBrowser, editions, type Edition } from '../bundle/bundle.ts';
+import { browserBuilds, bundleForBrowser, editions } from '../bundle/bundle.ts';
 import { findChromium, installChromium } from '../chromium.ts';
 import { upwardImports } from './floors.ts';
 import { run } from '../processes.ts';
@@ -20,9 +20,10 @@ const CODE = ['src', 'cloud', 'tools', 'e2e', ...globSync('*.ts')];
 
 /** Longest first: they run side by side as far as the machine allows. */
 export const sideBySide: Record<string, Check> = {
-  android: () => bothEditions(async (edition) => sum((await startOnAndroid(edition)).map(single))),
+  android: () =>
+    inTurn(editions, async (edition) => sum((await startOnAndroid(edition)).map(single))),
   browser: () =>
-    bothEditions(async (edition) => {
+    inTurn(browserBuilds, async (edition) => {
       const result = await bundleForBrowser(edition);
       return single({ ok: result.ok, output: result.ok ? '' : result.output });
     }),
@@ -53,10 +54,13 @@ export const journeys: Check = async (options) => {
   return counted(ok, '', stats?.expected, stats?.unexpected);
 };
 
-/** One after the other: the second reuses what the first translated. */
-async function bothEditions(check: (edition: Edition) => Promise<Result>): Promise<Result> {
+/** One after the other: each reuses what the one before it translated. */
+async function inTurn<Build>(
+  builds: readonly Build[],
+  check: (build: Build) => Promise<Result>,
+): Promise<Result> {
   const results: Result[] = [];
-  for (const edition of editions) results.push(await check(edition));
+  for (const build of builds) results.push(await check(build));
   return sum(results);
 }
 

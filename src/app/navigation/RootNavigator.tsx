@@ -1,9 +1,11 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { useEffect } from 'react';
 import { SelectedFamilyProvider } from '../../core/family/SelectedFamilyProvider';
+import { SHOW_MOCK_DEVICE_CARDS } from '../../core/flags';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { routes, type RouteParams } from '../../core/routes';
 import { UserWebsocket } from '../../core/socket/userWebsocket';
+import { demoSources } from '../../devices/demo/demoHome';
 import { FirmwarePolicyProvider } from '../../devices/firmware/FirmwarePolicyProvider';
 import { legacyStyles } from '../../theme/styles';
 import { TabChromeProvider } from '../../ui/tabChrome/TabChromeProvider';
@@ -16,7 +18,10 @@ const Stack = createNativeStackNavigator<RouteParams>();
 export function RootNavigator() {
   const { enabled, policyGeneration } = usePanelPolicy();
   return (
-    <SelectedFamilyProvider key={enabled ? policyGeneration : 'mobile'}>
+    <SelectedFamilyProvider
+      key={enabled ? policyGeneration : 'mobile'}
+      sources={SHOW_MOCK_DEVICE_CARDS && !enabled ? demoSources : undefined}
+    >
       <FirmwarePolicyProvider>
         <TabChromeProvider>
           <RootNavigatorContent />

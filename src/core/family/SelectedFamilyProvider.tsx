@@ -9,6 +9,7 @@ import {
   type SelectedFamilyOperations,
 } from './createSelectedFamily';
 import { liveHome } from './liveHome';
+import type { HomeSources } from './restoreChoice';
 import { createFamilySelectionState, type FamilySelection } from './selection';
 
 const overtaken = async () =>
@@ -34,12 +35,18 @@ const NO_HOMES: SelectedFamily = {
 
 const SelectedFamilyContext = createContext(NO_HOMES);
 
+const SERVICE: HomeSources = { loadDeep: familyApi.getFamilyDeep, storage: selectedFamilyStore };
+
+interface Props {
+  sources?: HomeSources;
+  children: ReactNode;
+}
+
 /** Lives as long as a session, and on a wall panel as long as one policy: its parent keys it. */
-export function SelectedFamilyProvider({ children }: { children: ReactNode }) {
+export function SelectedFamilyProvider({ sources = SERVICE, children }: Props) {
   const [selectedFamily] = useState(() =>
     createSelectedFamily({
-      loadDeep: familyApi.getFamilyDeep,
-      storage: selectedFamilyStore,
+      ...sources,
       home: liveHome,
       panel: panelRuntime,
     }),

@@ -1,4 +1,5 @@
 import type { LiveHome } from '../../../core/family/liveHome';
+import { isMockRegistrationPk } from '../../../core/flags';
 import type { ResourceId } from '../../../core/model/types';
 import type { SessionSnapshot } from '../../../core/session/createSessionController';
 import type { ReadableStore, Unsubscribe } from '../../../core/shapes/store';
@@ -63,7 +64,8 @@ export function createFirmwareFeed({
     const { family, isConfirmed } = home.getSnapshot();
     const hasJustLoaded = isConfirmed && !wasConfirmed;
     wasConfirmed = isConfirmed;
-    if (!family) {
+    // The devices of the demo home have no firmware.
+    if (!family || isMockRegistrationPk(family.pk)) {
       if (followed) leave();
       return;
     }
