@@ -7,7 +7,7 @@ import { AppScreen } from '../ui/surface/AppScreen';
 import { HomePage } from './HomePage';
 import { VIEW_DEVICES } from './homeViews';
 
-const nothing = async () => undefined;
+const nothing = () => {};
 
 /** Stands for the account's homes in builds that show every kind of device. */
 export function DemoHome() {
@@ -21,7 +21,7 @@ export function DemoHome() {
       allowedViews={[VIEW_DEVICES]}
       view={VIEW_DEVICES}
       onChangeView={nothing}
-      getFamilyList={nothing}
+      getFamilyList={refreshSelectedFamily}
       onRefresh={refreshSelectedFamily}
       onRefreshCancel={cancelFamilyRequest}
       notice={
