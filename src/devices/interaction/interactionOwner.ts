@@ -1,3 +1,4 @@
+import { sessionStore } from '../../core/session/sessionStore';
 import type { ReadableStore, Unsubscribe } from '../../core/shapes/store';
 import { isAppActive, subscribe as subscribeAppState } from '../../platform/appState';
 
@@ -49,19 +50,21 @@ export type InteractionOwner = Pick<ReadableStore<boolean>, 'getSnapshot'> & {
 const owners = new WeakMap<FocusableScreen, InteractionOwner>();
 
 /**
- * True while the screen is in front and the app in the foreground: only then its devices are
- * followed and commanded. One for a screen, however many cards it holds.
+ * True while the screen is in front, the app in the foreground and the session the same: only then
+ * its devices are followed and commanded. One for a screen, however many cards it holds.
  */
 export function interactionOwnerOf(screen: FocusableScreen): InteractionOwner {
   const known = owners.get(screen);
   if (known) return known;
+  const { generation } = sessionStore.getSnapshot();
   const owner: InteractionOwner = {
-    getSnapshot: () => foreground && screen.isFocused(),
+    getSnapshot: () => foreground && sessionStore.isCurrent(generation) && screen.isFocused(),
     subscribe: share((notify) => {
       const stops = [
         screen.addListener('focus', notify),
         screen.addListener('blur', notify),
         subscribeInteractionForeground(notify),
+        sessionStore.subscribe(notify),
       ];
       return () => stops.forEach((stop) => stop());
     }),
