@@ -1,6 +1,6 @@
 import { Component, useEffect, type ReactNode } from 'react';
 import { buildConfig } from '../core/config/buildConfig';
-import { restartApp } from '../core/session/restartApp';
+import { reopenApp } from '../platform/reload';
 import { ProblemScreen } from './startup/StartupStateScreen';
 
 /** Milliseconds after which a wall panel, which has nobody to press the button, restarts by itself. */
@@ -12,7 +12,7 @@ const PROBLEM = {
   message: 'startup.screenErrorMessage',
 } as const;
 
-const restart = () => void restartApp();
+const restart = () => void reopenApp();
 
 /** A screen that cannot be drawn would take everything else with it, and leave a white page. */
 export class FailureBoundary extends Component<{ children: ReactNode }> {

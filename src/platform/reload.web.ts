@@ -1,6 +1,6 @@
 import type * as native from './reload';
 
-/** As on a phone, the app begins with its first screen again. */
-export const reloadApp: typeof native.reloadApp = async () => {
-  location.assign('/');
-};
+export const reloadApp: typeof native.reloadApp = async () => location.reload();
+
+/** A reload alone would follow the address to the same screen again. */
+export const reopenApp: typeof native.reopenApp = async () => location.assign('/');
