@@ -149,8 +149,13 @@ export function createLiveHome() {
     const news = device ? { ...fields, device } : pick(fields, (field) => field === 'permission');
     const merged = { ...registration, permission: news.permission ?? registration.permission };
     const next = device ? mergeDeviceRegistration(merged, news, told) : merged;
+    const ruled = applyRule(registration, news, next);
+    // What the rule put back as it was has not been told.
+    told.forEach((index) => {
+      if (channelOf(ruled, index) === channelOf(registration, index)) told.delete(index);
+    });
     replace(held, {
-      registration: applyRule(registration, news, next),
+      registration: ruled,
       toldAt: noteNews(toldAt, news, told, moment),
     });
     tell(report.pk, told);
@@ -340,9 +345,12 @@ function afterReply(
   return { registration: latest, zonePK, repliedAt: askedAt, toldAt };
 }
 
-function isNewerChannel({ device }: Registration, { index, version }: Channel): boolean {
-  const held = Object.values(device.channels).find((channel) => channel.index === index);
-  return olderChannelVersion(held?.version, version);
+function isNewerChannel(held: Registration, { index, version }: Channel): boolean {
+  return olderChannelVersion(channelOf(held, index)?.version, version);
+}
+
+function channelOf({ device }: Registration, index: unknown): Channel | undefined {
+  return Object.values(device.channels).find((channel) => channel.index === index);
 }
 
 function applyRule(held: Registration, news: RegistrationReport, merged: Registration) {

@@ -1,12 +1,9 @@
-import { useEffect, useState } from 'react';
 import { useDeviceAccess } from '../../core/family/useLiveHome';
 import type { Registration } from '../../core/model/types';
+import { useLasting } from '../../ui/state/useLasting';
 import type { ChannelCommands } from '../commands/channelCommand';
 import { type CommandProblem, deviceCommandMessageKey } from '../commands/deviceCommandLifecycle';
 import type { CardNotice } from './DeviceCardHeader';
-
-/** Milliseconds after which a wait is put into words. Most devices answer long before. */
-const PATIENCE = 800;
 
 /** The device did not fail: it was never asked. */
 const BLAMELESS: ReadonlySet<CommandProblem> = new Set([
@@ -39,17 +36,4 @@ export function useCardNotice({ reg, commands, isUnknown }: Input): CardNotice |
   if (isSlow) return { messageKey: 'home.commandPending', tone: 'quiet' };
   if (!canUse) return { messageKey: 'access.view', tone: 'quiet' };
   return isUnknown ? { messageKey: 'home.stateUnknown', tone: 'quiet' } : null;
-}
-
-function useLasting(isOn: boolean): boolean {
-  const [hasLasted, setHasLasted] = useState(false);
-  useEffect(() => {
-    if (!isOn) return undefined;
-    const timer = setTimeout(() => setHasLasted(true), PATIENCE);
-    return () => {
-      clearTimeout(timer);
-      setHasLasted(false);
-    };
-  }, [isOn]);
-  return isOn && hasLasted;
 }

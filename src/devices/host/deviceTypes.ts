@@ -5,6 +5,8 @@ import {
   deviceKindOf,
 } from '../../core/model/deviceKinds';
 import type { DeviceIcon } from '../presentation';
+import { SoravelRFDevice } from '../special/curtainGroup/SoravelRFDevice';
+import { ContactlessDoorbellDevice } from '../special/doorbell/ContactlessDoorbellDevice';
 import { BoilerDevice } from '../types/boiler/BoilerDevice';
 import { BridgeDevice } from '../types/bridge/BridgeDevice';
 import { CoolerDevice } from '../types/cooler/CoolerDevice';
@@ -65,8 +67,8 @@ const TYPES: Readonly<Record<DeviceKindName, DeviceType>> = {
   hotelRoom: { Widget: HotelDevice, icon: 'hotel', iconType: 'MaterialIcons' },
   dryer: community(DryerDevice)('tumble-dryer'),
   hotelRoomWithTea: community(QuendaDevice)('home-thermometer-outline'),
-  curtainGroup: unsupported('remote'),
-  doorbell: unsupported('doorbell-video'),
+  curtainGroup: community(SoravelRFDevice)('remote'),
+  doorbell: community(ContactlessDoorbellDevice)('doorbell-video'),
   gateway: unsupported('lan-connect'),
   unknown: material('devices-other'),
 };

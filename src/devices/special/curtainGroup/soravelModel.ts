@@ -62,8 +62,8 @@ export interface SoravelEvent extends Partial<Record<ProgressKey, number>> {
   readonly version: VersionValue | null;
   /** Only where the app began it: no report up to this version can be about it. */
   readonly baselineVersion?: VersionValue | null;
-  /** There was no connection to send the command over. */
-  readonly notSent?: boolean;
+  /** The service could not be reached: the device is not to blame. */
+  readonly isUnreachable?: boolean;
 }
 
 /** Current sweep, sweeps, curtains handled in this sweep, curtains in a sweep. */

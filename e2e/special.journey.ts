@@ -1,0 +1,221 @@
+import type { Locator, Page } from '@playwright/test';
+import { localizeDigits } from '../src/i18n/digits.ts';
+import type { Translate } from '../src/i18n/i18n.ts';
+import { findBarriers } from './accessibility.ts';
+import { expect, test } from './journey.ts';
+
+// Devices of the seeded workshop, by their registration's key.
+const SHUTTERS = 28;
+const DOORBELL = 29;
+
+const card = (page: Page, name: string) => page.getByRole('group', { name, exact: true });
+
+/** Presses the card beside its controls. */
+const openDetails = (page: Page, name: string) =>
+  card(page, name)
+    .getByRole('button', { name, exact: true })
+    .click({ position: { x: 180, y: 20 } });
+
+/** Opens the dialog of a device in the workshop's list of devices. */
+async function openDevice(page: Page, text: Translate, name: string): Promise<Locator> {
+  await page.getByRole('button', { name: 'Lake House' }).click();
+  await page.getByRole('radio', { name: 'Workshop' }).click();
+  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  await card(page, name).scrollIntoViewIfNeeded();
+  await openDetails(page, name);
+  const dialog = page.getByRole('dialog', { name });
+  await expect(dialog).toBeVisible();
+  return dialog;
+}
+
+test.describe('the curtain group', () => {
+  let dialog: Locator;
+  let curtain: (number: number) => Locator;
+  let command: (name: 'up' | 'stop' | 'down') => Locator;
+
+  test.beforeEach(async ({ page, signIn, text }) => {
+    await signIn();
+    dialog = await openDevice(page, text, 'Shop shutters');
+    curtain = (number) =>
+      dialog.getByRole('button', {
+        name: new RegExp(`^${text('soravel.curtain', { number: localizeDigits(number) })}[,،]`),
+      });
+    command = (name) =>
+      dialog.getByRole('button', { name: new RegExp(`^${text(`soravel.${name}`)}`) });
+  });
+
+  test('moves a curtain, and learns from the remote of another', async ({
+    page,
+    cloud,
+    text,
+    picture,
+  }) => {
+    // Nothing ends before the test says so.
+    await cloud.device(SHUTTERS, { outcome: { stepMs: 60_000 } });
+    await command('up').click();
+    await expect(dialog.getByText(text('soravel.status_sending'))).toBeVisible();
+    await cloud.advance(60_000);
+    await expect(dialog.getByText(text('soravel.status_success'))).toBeVisible();
+    await dialog
+      .getByRole('button', { name: text('public.close') })
+      .first()
+      .click();
+
+    await dialog.getByRole('radio', { name: text('soravel.pairingManagement') }).click();
+    await curtain(20).click();
+    await picture('curtains-management');
+    await dialog
+      .getByRole('button', { name: text('soravel.learn'), exact: true })
+      .first()
+      .click();
+    await expect(dialog.getByText(text('soravel.status_learning'))).toBeVisible();
+    await picture('curtains-learning');
+    await cloud.advance(60_000);
+    await expect(dialog.getByText(text('soravel.status_success'))).toBeVisible();
+    await expect(curtain(20)).toContainText(text('soravel.badge_partial'));
+    expect(await findBarriers(page)).toEqual([]);
+  });
+
+  test('moves all curtains after a question, and names those that it missed', async ({
+    page,
+    cloud,
+    text,
+    picture,
+  }) => {
+    await cloud.device(SHUTTERS, { outcome: { missing: [3, 7], stepMs: 15_000 } });
+    await dialog.getByRole('button', { name: new RegExp(text('soravel.allCurtains')) }).click();
+    await picture('curtains-all');
+    await command('up').click();
+    const question = page.getByRole('dialog', { name: text('soravel.confirmGroupTitle') });
+    await question.getByRole('button', { name: text('public.cancel') }).click();
+    await expect(question).toHaveCount(0);
+    await expect(dialog.getByText(text('soravel.status_pending'))).toHaveCount(0);
+    await command('up').click();
+    await question.getByRole('button', { name: text('public.accept') }).click();
+    await cloud.advance(15_000);
+    const progress = { loop: 1, loops: 3, processed: 16, total: 32 };
+    const digits = Object.entries(progress).map(([key, count]) => [key, localizeDigits(count)]);
+    await expect(
+      dialog.getByText(text('soravel.groupProgress', Object.fromEntries(digits))),
+    ).toBeVisible();
+    await expect(curtain(1)).toBeDisabled();
+    await picture('curtains-sweep');
+    await cloud.advance(120_000);
+    const missed = [3, 7]
+      .map((number) => localizeDigits(number))
+      .join(text('soravel.numberSeparator'));
+    await expect(
+      dialog.getByText(text('soravel.missingCurtains', { curtains: missed })),
+    ).toBeVisible();
+    await picture('curtains-missed');
+  });
+
+  test('stops all curtains at once', async ({ page, cloud, text }) => {
+    await cloud.device(SHUTTERS, { outcome: { stepMs: 60_000 } });
+    await dialog.getByRole('button', { name: new RegExp(text('soravel.allCurtains')) }).click();
+    await command('up').click();
+    await page.getByRole('button', { name: text('public.accept') }).click();
+    await expect(dialog.getByText(text('soravel.status_sending'))).toBeVisible();
+    await expect(command('down')).toBeDisabled();
+    await command('stop').click();
+    await expect(
+      dialog.getByText(`${text('soravel.allCurtains')} · ${text('soravel.stop')}`),
+    ).toBeVisible();
+  });
+
+  test('says that it stays silent, and waits for its state', async ({
+    page,
+    cloud,
+    text,
+    picture,
+  }) => {
+    test.slow();
+    await cloud.device(SHUTTERS, { silent: 'commands' });
+    await command('up').click();
+    await expect(dialog.getByText(text('soravel.status_pending'))).toBeVisible();
+    await expect(dialog.getByText(text('soravel.status_client_timeout'))).toBeVisible({
+      timeout: 15_000,
+    });
+
+    await page.keyboard.press('Escape');
+    await expect(dialog).toHaveCount(0);
+    await cloud.device(SHUTTERS, { silent: 'all' });
+    await openDetails(page, 'Shop shutters');
+    await expect(dialog.getByText(text('soravel.syncRequired'))).toBeVisible();
+    await picture('curtains-silent');
+    await cloud.device(SHUTTERS, { silent: false });
+    await dialog.getByRole('button', { name: text('soravel.syncNow') }).click();
+    await expect(command('up')).toBeEnabled();
+  });
+});
+
+test.describe('the doorbell', () => {
+  let dialog: Locator;
+  let distance: (key: 'trigger' | 'welcome') => Locator;
+
+  test.beforeEach(async ({ page, signIn, text }) => {
+    await signIn();
+    dialog = await openDevice(page, text, 'Front door');
+    distance = (key) => dialog.getByRole('textbox', { name: text(`doorbell.${key}_distance_mm`) });
+  });
+
+  test('shows who stands at the door, and rings', async ({ cloud, text, picture }) => {
+    await expect(dialog.getByText(text('doorbell.mode_free'))).toBeVisible();
+    await cloud.device(DOORBELL, { data: { 0: { distance_mm: 80 } } });
+    await expect(dialog.getByText(text('doorbell.ringingActive'))).toBeVisible();
+    await expect(dialog.getByText(text('doorbell.mode_trigger'))).toBeVisible();
+    await picture('doorbell-rings');
+    await cloud.advance(3000);
+    await expect(dialog.getByText(text('doorbell.ringingIdle'))).toBeVisible();
+  });
+
+  test('takes distances that lie far enough apart, typed in Persian digits', async ({
+    page,
+    text,
+    picture,
+  }) => {
+    await dialog.getByRole('radio', { name: text('doorbell.configurationTab') }).click();
+    const save = dialog.getByRole('button', { name: text('public.save') });
+    await expect(save).toBeDisabled();
+    await distance('trigger').fill(localizeDigits(100));
+    await distance('welcome').fill(localizeDigits(119));
+    await expect(dialog.getByText(text('doorbell.validation_threshold_gap'))).toBeVisible();
+    await expect(save).toBeDisabled();
+    await picture('doorbell-configuration');
+    await distance('welcome').fill(localizeDigits(120));
+    await save.click();
+    await expect(dialog.getByText(text('doorbell.result_success'))).toBeVisible();
+    await expect(save).toBeDisabled();
+    await expect(distance('welcome')).toHaveValue(localizeDigits(120));
+    expect(await findBarriers(page)).toEqual([]);
+  });
+
+  test('keeps what was not saved, and takes back what the device refused', async ({
+    page,
+    cloud,
+    text,
+    picture,
+  }) => {
+    test.slow();
+    const configuration = dialog.getByRole('radio', { name: text('doorbell.configurationTab') });
+    await configuration.click();
+    const save = dialog.getByRole('button', { name: text('public.save') });
+    await cloud.device(DOORBELL, { silent: 'commands' });
+    await distance('trigger').fill('200');
+    await save.click();
+    await expect(dialog.getByText(text('doorbell.result_timeout'))).toBeVisible({
+      timeout: 12_000,
+    });
+    await picture('doorbell-silent');
+    await page.keyboard.press('Escape');
+    await expect(dialog).toHaveCount(0);
+    await openDetails(page, 'Front door');
+    await configuration.click();
+    await expect(distance('trigger')).toHaveValue('200');
+
+    await save.click();
+    await cloud.device(DOORBELL, { data: { 0: { trigger_distance_mm: 300 } } });
+    await expect(dialog.getByText(text('doorbell.result_rejected'))).toBeVisible();
+    await expect(distance('trigger')).toHaveValue(localizeDigits(300));
+  });
+});

@@ -1,0 +1,94 @@
+import { StyleSheet, View } from 'react-native';
+import { localizeDigits } from '../../../i18n/digits';
+import { i18n } from '../../../i18n/i18n';
+import { font, space, textSize } from '../../../theme/measures';
+import { showAlert } from '../../../ui/dialogs/alerts';
+import { AppText } from '../../../ui/text/AppText';
+import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
+import { DeviceControlGrid } from '../../tiles/DeviceControlGrid';
+import {
+  ALL_CURTAINS,
+  allCurtainsReadiness,
+  CURTAIN_COUNT,
+  type PairedMasks,
+  RF_COMMANDS,
+  type RfCommand,
+} from './soravelModel';
+import { DIRECTION_ICONS, targetLabel, targetLearned } from './soravelView';
+import type { SoravelController } from './useSoravelController';
+
+export interface TargetPanelProps {
+  paired: PairedMasks;
+  /** A curtain, or all of them. */
+  selected: number;
+  controller: SoravelController;
+}
+
+/** Moves the chosen curtain, or all of them. */
+export function ControlPanel({ paired, selected, controller }: TargetPanelProps) {
+  const { operation, canControl, isOnline, sendCommand } = controller;
+  const isLearning = operation?.action === 'learn' || operation?.status === 'learning';
+
+  function isEnabled(command: RfCommand): boolean {
+    // What moves can be stopped at any time.
+    const isFree = !operation || (command === 'stop' && !isLearning);
+    return canControl && isOnline && isFree && targetLearned(paired, selected, command);
+  }
+  function press(command: RfCommand): void {
+    const send = () => void sendCommand({ action: 'send', curtain: selected, command });
+    if (selected === ALL_CURTAINS && command !== 'stop') confirmGroup(command, send);
+    else send();
+  }
+
+  return (
+    <View style={styles.panel}>
+      <AppText style={styles.title}>{targetLabel(selected)}</AppText>
+      <DeviceControlGrid
+        fixedColumns
+        columns={3}
+        gap={8}
+        items={RF_COMMANDS}
+        keyExtractor={(command) => command}
+        renderItem={(command) => (
+          <DeviceCommandTile
+            label={i18n.t(`soravel.${command}`)}
+            description={learnedText(paired, selected, command)}
+            icon={DIRECTION_ICONS[command]}
+            iconType="MaterialIcons"
+            pending={operation?.command === command && operation.curtain === selected}
+            disabled={!isEnabled(command)}
+            onPress={() => press(command)}
+          />
+        )}
+      />
+    </View>
+  );
+}
+
+function learnedText(paired: PairedMasks, target: number, command: RfCommand): string {
+  if (target !== ALL_CURTAINS) {
+    const isLearned = targetLearned(paired, target, command);
+    return i18n.t(isLearned ? 'soravel.learned' : 'soravel.notLearned');
+  }
+  return i18n.t('soravel.readiness', {
+    learned: localizeDigits(allCurtainsReadiness(paired, command).learned),
+    total: localizeDigits(CURTAIN_COUNT),
+  });
+}
+
+function confirmGroup(command: RfCommand, send: () => void): void {
+  const direction = i18n.t(`soravel.${command}`);
+  showAlert(
+    i18n.t('soravel.confirmGroupTitle'),
+    i18n.t('soravel.confirmGroupBody', { direction }),
+    [
+      { text: i18n.t('public.accept'), onPress: send },
+      { text: i18n.t('public.cancel'), style: 'cancel' },
+    ],
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { gap: space.small },
+  title: { fontFamily: font.bold, fontSize: textSize.body },
+});

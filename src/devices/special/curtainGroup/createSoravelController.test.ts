@@ -1,0 +1,227 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { PlainRecord } from '../../../core/model/types';
+import { createFakeSpecial } from '../fakeSpecial';
+import { createSoravelController } from './createSoravelController';
+import { ALL_CURTAINS, CURTAIN_COUNT, type SoravelRequest } from './soravelModel';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const masks = (...first: number[]) => [
+  ...first,
+  ...Array<number>(CURTAIN_COUNT - first.length).fill(0),
+];
+
+function setUp(data: PlainRecord = {}, listed = {}) {
+  const fake = createFakeSpecial(28, { paired: masks(7, 1), ...data }, listed);
+  const controller = createSoravelController(fake.ports);
+  const stop = controller.start();
+  return {
+    ...fake,
+    controller,
+    stop,
+    send: controller.sendCommand,
+    answer: fake.send,
+    tell: (event: PlainRecord, version?: number) =>
+      fake.report({ paired: masks(7, 1), ...event }, version),
+    /** What runs, and how the last operation ended. */
+    state() {
+      const { operation, lastResult } = controller.getSnapshot();
+      return [operation?.status, lastResult?.status];
+    },
+  };
+}
+
+const up = { action: 'send', curtain: 1, command: 'up' } satisfies SoravelRequest;
+const learn = { action: 'learn', curtain: 3, command: 'up' } satisfies SoravelRequest;
+
+it('is ready once the device has spoken since the dialog was opened', async () => {
+  const { controller, open, sent, tell, list, connect, screen } = setUp();
+  const asked = () => sent('get_state').length;
+  const ready = () => controller.getSnapshot().ready;
+  expect([asked(), ready()]).toEqual([0, false]);
+  open(true);
+  expect([asked(), ready()]).toEqual([1, false]);
+  tell({ action: 'state' }, 100);
+  expect(ready()).toBe(true);
+  list({ is_online: false });
+  expect([asked(), ready()]).toEqual([1, false]);
+  list();
+  expect([asked(), ready()]).toEqual([2, false]);
+  screen.show(false);
+  screen.show(true);
+  expect(asked()).toBe(3);
+  tell({ action: 'state' }, 100);
+  connect(false);
+  connect(true);
+  expect([asked(), ready()]).toEqual([4, true]);
+});
+
+it('is not made ready by a report without valid masks, which changes nothing', () => {
+  const { controller, open, report, live } = setUp();
+  open(true);
+  report({ paired: [1, 2], action: 'send', status: 'success' }, 101);
+  expect(controller.getSnapshot()).toMatchObject({ ready: false, lastResult: null });
+  expect(Object.values(live.device(12)!.device.channels)[0]?.data['paired']).toHaveLength(32);
+});
+
+describe('a command', () => {
+  it('shows at once and ends with the report of the device', async () => {
+    const { send, sent, state, tell } = setUp();
+    await expect(send(up)).resolves.toBe(true);
+    expect(sent()).toEqual([{ command: 'update_state', pk: 12, index: 0, data: up }]);
+    expect(state()).toEqual(['pending', undefined]);
+    tell({ ...up, status: 'success' }, 100);
+    expect(state()).toEqual(['pending', undefined]);
+    tell({ ...up, status: 'sending' }, 101);
+    expect(state()).toEqual(['sending', undefined]);
+    tell({ ...up, status: 'success' }, 102);
+    expect(state()).toEqual([undefined, 'success']);
+    await vi.advanceTimersByTimeAsync(200_000);
+    expect(state()).toEqual([undefined, 'success']);
+  });
+
+  it('needs no version before the first report', async () => {
+    const { send, state, report, list } = setUp();
+    list({ device_id: 'new', channels: [] });
+    report({ paired: masks(7) });
+    await send(up);
+    report({ paired: masks(7), ...up, status: 'success' }, 1);
+    expect(state()).toEqual([undefined, 'success']);
+  });
+
+  it.each([
+    [up, 10_000],
+    [learn, 70_000],
+    [{ ...up, curtain: ALL_CURTAINS }, 130_000],
+  ])('%j is given up after %d ms', async (request, patience) => {
+    const { send, state } = setUp();
+    await send(request);
+    await vi.advanceTimersByTimeAsync(patience - 1);
+    expect(state()).toEqual(['pending', undefined]);
+    await vi.advanceTimersByTimeAsync(1);
+    expect(state()).toEqual([undefined, 'client_timeout']);
+  });
+
+  it('replaces the one before, whose late answer and time limit change nothing', async () => {
+    const { send, answer, state, controller } = setUp();
+    let refuse = () => {};
+    answer.mockImplementationOnce(
+      () =>
+        new Promise((resolve) => {
+          refuse = () => resolve({ type: 'Unavailable', ok: false, reason: 'not-connected' });
+        }),
+    );
+    const first = send(up);
+    await vi.advanceTimersByTimeAsync(9000);
+    await send({ ...up, command: 'stop' });
+    refuse();
+    await expect(first).resolves.toBe(false);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(state()).toEqual(['pending', undefined]);
+    expect(controller.getSnapshot().operation?.command).toBe('stop');
+  });
+
+  it('that cannot leave fails at once, without blaming the device', async () => {
+    const { send, answer, controller } = setUp();
+    answer.mockResolvedValueOnce({ type: 'Unavailable', ok: false, reason: 'not-connected' });
+    await expect(send(up)).resolves.toBe(false);
+    expect(controller.getSnapshot()).toMatchObject({
+      operation: null,
+      lastResult: { status: 'failed', isUnreachable: true },
+    });
+  });
+
+  it('waits while the home is read, and is not sent when the right was lost', async () => {
+    const { send, sent, beginLoad, list, state } = setUp();
+    beginLoad();
+    const pressed = send(up);
+    await vi.advanceTimersByTimeAsync(1000);
+    expect([sent(), state()]).toEqual([[], ['pending', undefined]]);
+    list();
+    await expect(pressed).resolves.toBe(true);
+    expect(sent()).toHaveLength(1);
+
+    beginLoad();
+    const late = send({ ...up, command: 'down' });
+    list({}, 3);
+    await expect(late).resolves.toBe(false);
+    expect([sent().length, state()]).toEqual([1, [undefined, undefined]]);
+  });
+
+  it('is refused to who may not, and while an update is required, but for a cancel', async () => {
+    const { send, sent, list, requireUpdate, state } = setUp();
+    requireUpdate(true);
+    await expect(send(up)).resolves.toBe(false);
+    await expect(send({ action: 'cancel' })).resolves.toBe(true);
+    requireUpdate(false);
+    list({}, 2);
+    await expect(send(learn)).resolves.toBe(false);
+    await expect(send(up)).resolves.toBe(true);
+    list({ is_online: false }, 2);
+    await expect(send(up)).resolves.toBe(false);
+    expect(sent().map(({ data }) => data?.['action'])).toEqual(['cancel', 'send']);
+    expect(state()[0]).toBe('pending');
+  });
+});
+
+describe('an operation', () => {
+  it('survives a reload of the home, and a loss of rights that it does not need', async () => {
+    const { send, list, beginLoad, state } = setUp();
+    await send(up);
+    beginLoad();
+    list({}, 2);
+    expect(state()).toEqual(['pending', undefined]);
+    list({}, 3);
+    expect(state()).toEqual([undefined, undefined]);
+  });
+
+  it('of teaching ends with the right to edit', async () => {
+    const { send, list, state } = setUp();
+    await send(learn);
+    list({}, 2);
+    expect(state()).toEqual([undefined, undefined]);
+  });
+
+  it('of a replaced device is forgotten, and its reports change nothing', async () => {
+    const { send, list, tell, report, state } = setUp();
+    await send(up);
+    list({ device_id: 'new', pk: 113 });
+    expect(state()).toEqual([undefined, undefined]);
+    report({ paired: masks(), ...up, status: 'success' }, 105, { pk: 112 });
+    report({ paired: masks(), ...up, status: 'success' }, 105, { device_id: 'sim-12' });
+    expect(state()).toEqual([undefined, undefined]);
+    tell({ ...up, status: 'busy' }, 106);
+    expect(state()).toEqual([undefined, 'busy']);
+  });
+
+  it('that somebody else began is followed, and shows again after the screen was away', () => {
+    const { tell, state, screen } = setUp();
+    tell({ ...learn, status: 'learning' }, 101);
+    expect(state()).toEqual(['learning', undefined]);
+    screen.show(false);
+    expect(state()).toEqual([undefined, 'cancelled']);
+    screen.show(true);
+    tell({ ...learn, status: 'learning' }, 101);
+    expect(state()).toEqual(['learning', undefined]);
+    tell({ ...learn, status: 'success' }, 102);
+    expect(state()).toEqual([undefined, 'success']);
+  });
+
+  it('that was over before the device was shown does not come back', () => {
+    const event = { ...up, status: 'success' };
+    const { tell, state } = setUp(event);
+    tell(event, 100);
+    expect(state()).toEqual([undefined, undefined]);
+  });
+});
+
+it('learns and forgets at once in the demo home', async () => {
+  const { send, sent, live, state } = setUp({}, { __mock: true });
+  const learned = () => Object.values(live.device(12)!.device.channels)[0]?.data['paired'];
+  await send({ ...learn, curtain: 4, command: 'down' });
+  expect([learned(), state()]).toEqual([masks(7, 1, 0, 4), [undefined, 'success']]);
+  await send({ action: 'forget', curtain: 4, command: 'down' });
+  expect(learned()).toEqual(masks(7, 1));
+  expect(sent()).toEqual([]);
+});

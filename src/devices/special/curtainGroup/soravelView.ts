@@ -1,0 +1,76 @@
+import { localizeDigits } from '../../../i18n/digits';
+import { i18n } from '../../../i18n/i18n';
+import type { IconName } from '../../../ui/text/AppIcon';
+import type { Tone } from '../toneText';
+import {
+  ALL_CURTAINS,
+  allCurtainsReadiness,
+  CURTAIN_COUNT,
+  isActiveStatus,
+  isLearned,
+  type PairedMasks,
+  type RfCommand,
+  type SoravelEvent,
+} from './soravelModel';
+
+/** Window width from which the controls stand beside the curtains. */
+export const SIDE_BY_SIDE = 760;
+
+export const DIRECTION_ICONS: Readonly<Record<RfCommand, IconName>> = {
+  up: 'keyboard-arrow-up',
+  stop: 'stop',
+  down: 'keyboard-arrow-down',
+};
+
+export function curtainColumns(windowWidth: number): number {
+  if (windowWidth >= 1000) return 8;
+  if (windowWidth >= SIDE_BY_SIDE) return 6;
+  return windowWidth >= 390 ? 4 : 3;
+}
+
+export function targetLabel(target: number): string {
+  return target === ALL_CURTAINS
+    ? i18n.t('soravel.allCurtains')
+    : i18n.t('soravel.curtain', { number: localizeDigits(target) });
+}
+
+/** For all curtains: whether at least one of them learned it. */
+export function targetLearned(paired: PairedMasks, target: number, command: RfCommand): boolean {
+  return target === ALL_CURTAINS
+    ? allCurtainsReadiness(paired, command).enabled
+    : isLearned(paired[target - 1], command);
+}
+
+export function resultTone({ status }: Pick<SoravelEvent, 'status'>): Tone {
+  if (isActiveStatus(status)) return 'accent';
+  if (status === 'success' || status === 'cancelled') return 'success';
+  return status === 'partial_success' || status === 'busy' || status === 'not_learned'
+    ? 'warning'
+    : 'danger';
+}
+
+/** How far a command to all curtains has come; null for every other operation. */
+export function sweepProgress({ curtain, status, ...progress }: SoravelEvent) {
+  if (curtain !== ALL_CURTAINS || !isActiveStatus(status)) return null;
+  const whole = (value: number | undefined, otherwise: number) =>
+    value !== undefined && Number.isInteger(value) ? value : otherwise;
+  const loops = whole(progress.loops, 3);
+  const loop = whole(progress.loop, 1);
+  const total = whole(progress.total, CURTAIN_COUNT);
+  const processed = Math.min(whole(progress.processed, 0), total);
+  const done = (Math.max(loop, 1) - 1) * total + processed;
+  const all = loops * total;
+  return {
+    loop,
+    loops,
+    processed,
+    total,
+    fraction: all === 0 ? 0 : Math.min(1, Math.max(0, done / all)),
+  };
+}
+
+/** The curtains that a command to all of them did not reach. */
+export function missingCurtains({ status, missing }: SoravelEvent): readonly number[] {
+  if (status !== 'partial_success') return [];
+  return missing.filter((curtain) => curtain >= 1 && curtain <= CURTAIN_COUNT);
+}

@@ -1,0 +1,42 @@
+import type { Registration } from '../../../core/model/types';
+import { useStore } from '../../../core/shapes/useStore';
+import type { DeviceControlAccess } from '../../deviceAccess';
+import { useKeptController } from '../../host/useKeptController';
+import { channelZero } from '../channelZero';
+import { keepSpecial } from '../keepSpecial';
+import { useSpecialAccess } from '../useSpecialAccess';
+import { createSoravelController, type SoravelActivity } from './createSoravelController';
+import { hasValidPaired, type PairedMasks } from './soravelModel';
+
+type Operations = Omit<
+  ReturnType<typeof createSoravelController>,
+  'getSnapshot' | 'subscribe' | 'start' | 'isBusy'
+>;
+
+export interface SoravelController extends SoravelActivity, Operations {
+  access: DeviceControlAccess;
+  /** Null while the device has not said what it has learned. */
+  paired: PairedMasks | null;
+  canControl: boolean;
+  /** Holds also while the device needs an update. */
+  canCancel: boolean;
+  isOnline: boolean;
+}
+
+const keepController = keepSpecial(createSoravelController);
+
+export function useSoravelController({ reg }: { reg: Registration }): SoravelController {
+  const controller = useKeptController(keepController, reg);
+  const activity = useStore(controller);
+  const access = useSpecialAccess(reg.pk);
+  const paired = channelZero(reg)?.data['paired'];
+  return {
+    ...controller,
+    ...activity,
+    access,
+    paired: hasValidPaired(paired) ? paired : null,
+    canControl: access.canUse && !access.firmwareBlocked,
+    canCancel: access.canUse,
+    isOnline: Boolean(reg.device.is_online),
+  };
+}

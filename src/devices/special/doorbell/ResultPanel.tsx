@@ -1,0 +1,80 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { row, textStart } from '../../../i18n/direction';
+import { i18n } from '../../../i18n/i18n';
+import { withAlpha } from '../../../theme/color';
+import { radius, space, textSize } from '../../../theme/measures';
+import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
+import { useAnnouncement } from '../../../ui/accessibility/useAnnouncement';
+import { AppIcon, type IconName } from '../../../ui/text/AppIcon';
+import { AppText } from '../../../ui/text/AppText';
+import { toneText } from '../toneText';
+import type { DoorbellSaveStatus } from './createDoorbellController';
+
+interface Look {
+  color: 'success' | 'warning' | 'danger';
+  icon: IconName;
+}
+const SUCCESS: Look = { color: 'success', icon: 'check-circle-outline' };
+const WARNING: Look = { color: 'warning', icon: 'alert-outline' };
+const DANGER: Look = { color: 'danger', icon: 'close-circle-outline' };
+
+const LOOKS: Readonly<Record<DoorbellSaveStatus, Look>> = {
+  success: SUCCESS,
+  timeout: WARNING,
+  connection: WARNING,
+  cancelled: WARNING,
+  rejected: DANGER,
+  invalid: DANGER,
+};
+
+interface Props {
+  status?: DoorbellSaveStatus;
+  /** A save is under way. */
+  pending: boolean;
+}
+
+/** What became of the last save. */
+export function ResultPanel({ status, pending }: Props) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  const text = pending
+    ? i18n.t('home.commandPending')
+    : status
+      ? i18n.t(`doorbell.result_${status}`)
+      : null;
+  useAnnouncement(text);
+  if (!text) return null;
+  const look = pending || !status ? null : LOOKS[status];
+  const color = look ? theme[look.color] : theme.accent;
+  return (
+    <View
+      accessible
+      role="status"
+      aria-live="polite"
+      aria-label={text}
+      style={[styles.panel, look && { backgroundColor: withAlpha(color, 0x14) }]}
+    >
+      {look ? (
+        <AppIcon name={look.icon} type="MaterialCommunityIcons" size={20} color={color} />
+      ) : (
+        <ActivityIndicator size="small" color={color} />
+      )}
+      <AppText style={[styles.text, { color: toneText(theme, look?.color ?? 'accent') }]}>
+        {text}
+      </AppText>
+    </View>
+  );
+}
+
+const makeStyles = () =>
+  StyleSheet.create({
+    panel: {
+      minHeight: 44,
+      padding: space.small,
+      borderRadius: radius.medium,
+      flexDirection: row(),
+      alignItems: 'center',
+      gap: space.small,
+    },
+    text: { flex: 1, fontSize: textSize.small, textAlign: textStart() },
+  });

@@ -1,0 +1,196 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { PlainRecord } from '../../../core/model/types';
+import { channelZero } from '../channelZero';
+import { createFakeSpecial } from '../fakeSpecial';
+import { createDoorbellController } from './createDoorbellController';
+import { readDoorbellConfig, readDoorbellFeedback } from './doorbellModel';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const config = {
+  free_brightness: 0,
+  welcome_brightness: 50,
+  trigger_brightness: 100,
+  trigger_distance_mm: 100,
+  welcome_distance_mm: 300,
+};
+
+function setUp() {
+  const fake = createFakeSpecial(29, { ...config, mode: 'free', ringing: false });
+  const controller = createDoorbellController(fake.ports);
+  const stop = controller.start();
+  return {
+    ...fake,
+    controller,
+    stop,
+    answer: fake.send,
+    edit: controller.edit,
+    save: controller.save,
+    tell: (change: PlainRecord, version?: number) => fake.report({ ...config, ...change }, version),
+    channel: () => channelZero(fake.live.device(12)),
+    /** What is unsaved, whether it is being saved, and how the last save ended. */
+    state() {
+      const { changes, pending, result } = controller.getSnapshot();
+      return [changes, pending !== null, result?.status];
+    },
+  };
+}
+
+it('asks for the state whenever its dialog comes into view', () => {
+  const { open, sent, screen } = setUp();
+  expect(sent('get_state')).toEqual([]);
+  open(true);
+  screen.show(false);
+  screen.show(true);
+  open(false);
+  expect(sent('get_state')).toHaveLength(2);
+});
+
+it('keeps the configuration when a report of it cannot be read, and takes what else it tells', () => {
+  const { tell, channel } = setUp();
+  tell({ free_brightness: '9', mode: 'welcome', ringing: true }, 101);
+  expect(readDoorbellConfig(channel())).toEqual(config);
+  expect(readDoorbellFeedback(channel())).toMatchObject({ mode: 'welcome', ringing: true });
+  tell({ mode: 'trigger' }, 99);
+  expect(readDoorbellFeedback(channel()).mode).toBe('welcome');
+});
+
+describe('editing', () => {
+  it('keeps what was typed, until it is what the device has', () => {
+    const { edit, tell, state } = setUp();
+    edit('trigger_distance_mm', '۲۰');
+    edit('free_brightness', 5);
+    tell({ welcome_brightness: 60 }, 101);
+    expect(state()[0]).toEqual({ trigger_distance_mm: '۲۰', free_brightness: 5 });
+    edit('trigger_distance_mm', '۱۰۰');
+    expect(state()[0]).toEqual({ free_brightness: 5 });
+  });
+
+  it('goes on while the home is read, and not without the right or under an update', () => {
+    const { edit, beginLoad, list, requireUpdate, state } = setUp();
+    beginLoad();
+    edit('free_brightness', 5);
+    list();
+    requireUpdate(true);
+    edit('free_brightness', 6);
+    requireUpdate(false);
+    list({}, 2);
+    edit('free_brightness', 7);
+    expect(state()[0]).toEqual({ free_brightness: 5 });
+  });
+});
+
+describe('a save', () => {
+  it.each([
+    ['the wanted values', { free_brightness: 5 }, [{}, false, 'success']],
+    ['these and others', { free_brightness: 5, welcome_brightness: 1 }, [{}, false, 'success']],
+    ['other values', { welcome_brightness: 1 }, [{}, false, 'rejected']],
+    ['what was before', {}, [{ free_brightness: '5' }, true, undefined]],
+    ['nonsense', { free_brightness: -5 }, [{ free_brightness: '5' }, true, undefined]],
+  ])('is settled by a live report of %s', async (_, change, expected) => {
+    const { edit, save, sent, tell, state } = setUp();
+    edit('free_brightness', '5');
+    await expect(save()).resolves.toBe(true);
+    expect(sent()).toEqual([
+      { command: 'update_state', pk: 12, index: 0, data: { free_brightness: 5 } },
+    ]);
+    tell(change, 101);
+    expect(state()).toEqual(expected);
+  });
+
+  it('is not settled by a reply, and refuses other edits meanwhile', async () => {
+    const { edit, save, list, tell, state, controller } = setUp();
+    edit('free_brightness', 5);
+    await save();
+    edit('welcome_brightness', 1);
+    controller.discard();
+    await expect(save()).resolves.toBe(false);
+    list({ channels: [{ index: 0, version: 101, data: { ...config, free_brightness: 5 } }] });
+    expect(state()).toEqual([{ free_brightness: 5 }, true, undefined]);
+    tell({ free_brightness: 5 }, 101);
+    expect(state()).toEqual([{}, false, 'success']);
+  });
+
+  it('without an answer keeps the changes; a late success is a success', async () => {
+    const { edit, save, tell, state } = setUp();
+    edit('free_brightness', 5);
+    edit('welcome_brightness', 60);
+    await save();
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(state()).toEqual([{ free_brightness: 5, welcome_brightness: 60 }, false, 'timeout']);
+    tell({ free_brightness: 5, welcome_brightness: 60 }, 101);
+    expect(state()).toEqual([{}, false, 'success']);
+  });
+
+  it('ignores the late answer to the one before', async () => {
+    const { edit, save, tell, state } = setUp();
+    edit('free_brightness', 5);
+    await save();
+    await vi.advanceTimersByTimeAsync(10_000);
+    edit('free_brightness', 6);
+    await save();
+    tell({ free_brightness: 5 }, 101);
+    expect(state()).toEqual([{ free_brightness: 6 }, true, undefined]);
+    tell({ free_brightness: 6 }, 102);
+    expect(state()).toEqual([{}, false, 'success']);
+  });
+
+  it.each([
+    [{ type: 'Unavailable', ok: false, reason: 'not-connected' } as const, 'connection'],
+    [
+      { type: 'FirmwareUpdateRequired', ok: false, reason: 'firmware-required' } as const,
+      undefined,
+    ],
+  ])('that is refused with %j keeps the changes', async (refusal, status) => {
+    const { edit, save, answer, state } = setUp();
+    edit('free_brightness', 5);
+    answer.mockResolvedValueOnce(refusal);
+    await expect(save()).resolves.toBe(false);
+    expect(state()).toEqual([{ free_brightness: 5 }, false, status]);
+  });
+
+  it('of invalid values, or of nothing, sends nothing', async () => {
+    const { edit, save, sent, state } = setUp();
+    await save();
+    expect(state()[2]).toBe('invalid');
+    edit('welcome_distance_mm', 119);
+    await save();
+    expect(state()[2]).toBe('invalid');
+    expect(sent()).toEqual([]);
+  });
+
+  it('waits while the home is read, and ends with the right', async () => {
+    const { edit, save, beginLoad, list, sent, state } = setUp();
+    edit('free_brightness', 5);
+    beginLoad();
+    const saved = save();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect([sent(), state()[1]]).toEqual([[], true]);
+    list();
+    await expect(saved).resolves.toBe(true);
+    list({}, 2);
+    expect(state()).toEqual([{ free_brightness: 5 }, false, undefined]);
+  });
+
+  it('is given up with its screen; the device may have taken it all the same', async () => {
+    const { edit, save, screen, tell, state } = setUp();
+    edit('free_brightness', 5);
+    await save();
+    screen.show(false);
+    expect(state()).toEqual([{ free_brightness: 5 }, false, 'cancelled']);
+    screen.show(true);
+    tell({ free_brightness: 5 }, 101);
+    expect(state()).toEqual([{}, false, 'success']);
+  });
+
+  it('of a replaced device is forgotten, and its reports change nothing', async () => {
+    const { edit, save, list, report, channel, state } = setUp();
+    edit('free_brightness', 5);
+    await save();
+    list({ device_id: 'new' });
+    expect(state()).toEqual([{}, false, undefined]);
+    report({ ...config, free_brightness: 5 }, 101, { device_id: 'sim-12' });
+    expect(channel()?.data['free_brightness']).toBe(0);
+  });
+});

@@ -1,0 +1,68 @@
+import type { Registration } from '../../../core/model/types';
+import { useStore } from '../../../core/shapes/useStore';
+import type { DeviceControlAccess } from '../../deviceAccess';
+import { useKeptController } from '../../host/useKeptController';
+import { channelZero } from '../channelZero';
+import { keepSpecial } from '../keepSpecial';
+import { useSpecialAccess } from '../useSpecialAccess';
+import { createDoorbellController, type DoorbellEditing } from './createDoorbellController';
+import {
+  type DoorbellConfig,
+  type DoorbellDraft,
+  type DoorbellFeedback,
+  type DoorbellValidation,
+  readDoorbellConfig,
+  readDoorbellFeedback,
+  validateDoorbellConfig,
+} from './doorbellModel';
+
+type Operations = Omit<
+  ReturnType<typeof createDoorbellController>,
+  'getSnapshot' | 'subscribe' | 'start' | 'isBusy'
+>;
+
+export interface DoorbellController extends Omit<DoorbellEditing, 'changes'>, Operations {
+  access: DeviceControlAccess;
+  /** What the device has; null while it has not reported a valid configuration. */
+  authoritative: DoorbellConfig | null;
+  /** The same with what was changed and not saved. */
+  draft: DoorbellDraft | null;
+  dirtyKeys: readonly string[];
+  validation: DoorbellValidation;
+  feedback: DoorbellFeedback;
+  isOnline: boolean;
+  canSave: boolean;
+}
+
+const keepController = keepSpecial(createDoorbellController);
+
+export function useContactlessDoorbellController({
+  reg,
+}: {
+  reg: Registration;
+}): DoorbellController {
+  const controller = useKeptController(keepController, reg);
+  const { changes, pending, result, tab } = useStore(controller);
+  const access = useSpecialAccess(reg.pk);
+  const channel = channelZero(reg);
+  const authoritative = readDoorbellConfig(channel);
+  const draft = authoritative && { ...authoritative, ...changes };
+  const validation = validateDoorbellConfig(draft, { coerce: true });
+  const dirtyKeys = Object.keys(changes);
+  const isOnline = Boolean(reg.device.is_online);
+  const mayEdit = access.canEdit && !access.firmwareBlocked;
+  return {
+    ...controller,
+    tab,
+    access,
+    authoritative,
+    draft,
+    dirtyKeys,
+    validation,
+    feedback: readDoorbellFeedback(channel),
+    pending,
+    result,
+    isOnline,
+    canSave: mayEdit && isOnline && !pending && dirtyKeys.length > 0 && validation.valid,
+  };
+}

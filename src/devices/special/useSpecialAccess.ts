@@ -1,0 +1,10 @@
+import { useDeviceAccess } from '../../core/family/useLiveHome';
+import type { ResourceId } from '../../core/model/types';
+import type { DeviceControlAccess } from '../deviceAccess';
+import { useFirmware } from '../firmware/useFirmware';
+
+/** What the user may do with a special device. */
+export function useSpecialAccess(pk: ResourceId): DeviceControlAccess {
+  const firmwareBlocked = useFirmware(pk, ({ required }) => required);
+  return { ...useDeviceAccess(pk), firmwareBlocked };
+}
