@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { withAlpha } from '../../theme/color';
 import { radius, space, textSize, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
@@ -36,7 +37,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       alignItems: 'center',
       justifyContent: 'center',
       borderWidth: 1,
-      borderColor: theme.border,
+      borderColor: withAlpha(theme.accent, 0x55),
       borderRadius: radius.medium,
     },
     disabled: { opacity: 0.45 },

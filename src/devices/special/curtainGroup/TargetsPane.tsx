@@ -39,7 +39,7 @@ export function TargetsPane({ paired, selected, onSelect, filter, onFilter, busy
   return (
     <View style={styles.pane}>
       <AppPressable
-        accessibilityLabel={`${i18n.t('soravel.allCurtains')}, ${i18n.t('soravel.allCurtainsHint')}`}
+        accessibilityLabel=""
         accessibilityState={{ selected: isAll }}
         disabled={busy}
         onPress={() => onSelect(ALL_CURTAINS)}
