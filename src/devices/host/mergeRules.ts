@@ -1,4 +1,8 @@
 import { registerMergeRule } from '../../core/model/mergeRules';
+import { mergeSoravelRegistration } from '../special/curtainGroup/soravelModel';
+import { mergeDoorbellRegistration } from '../special/doorbell/doorbellModel';
 import { mergeBridgeRegistration } from '../types/bridge/bridgeSummary';
 
 registerMergeRule('bridge', mergeBridgeRegistration);
+registerMergeRule('curtainGroup', mergeSoravelRegistration);
+registerMergeRule('doorbell', mergeDoorbellRegistration);

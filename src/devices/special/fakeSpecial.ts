@@ -5,6 +5,7 @@ import { createStore } from '../../core/shapes/store';
 import type { OutgoingMessage } from '../../core/socket/protocol';
 import type { SendOptions, UserWebSocketSendResult } from '../../core/socket/sending';
 import { createFakeHome, createFakeScreen } from '../fakeHome';
+import '../host/mergeRules';
 import type { SpecialDevicePorts } from './watchDevice';
 
 type Send = (message: OutgoingMessage, options?: SendOptions) => Promise<UserWebSocketSendResult>;

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { row, textStart } from '../../../i18n/direction';
 import { i18n } from '../../../i18n/i18n';
+import { textTone } from '../../../theme/color';
 import { font, space, textSize } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
@@ -8,7 +9,6 @@ import { AppAlert2B } from '../../../ui/dialogs/alerts';
 import { AppIcon } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
 import { SmallAction } from '../SmallAction';
-import { toneText } from '../toneText';
 import type { TargetPanelProps } from './ControlPanel';
 import { ALL_CURTAINS, RF_COMMANDS, type RfCommand, type SoravelAction } from './soravelModel';
 import { DIRECTION_ICONS, targetLabel, targetLearned } from './soravelView';
@@ -54,7 +54,7 @@ function DirectionRow({ command, target, learned, disabled, onAction }: RowProps
       <AppIcon name={DIRECTION_ICONS[command]} size={24} color={color} />
       <View style={styles.texts}>
         <AppText style={styles.direction}>{i18n.t(`soravel.${command}`)}</AppText>
-        <AppText style={[styles.state, learned && { color: toneText(theme, 'success') }]}>
+        <AppText style={[styles.state, { color: textTone(theme.surfaceElevated, color) }]}>
           {i18n.t(learned ? 'soravel.learned' : 'soravel.notLearned')}
         </AppText>
       </View>
@@ -102,7 +102,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     row: { flexDirection: row(), alignItems: 'center', gap: space.small },
     texts: { flex: 1, minWidth: 56 },
     direction: { fontSize: textSize.note, textAlign: textStart() },
-    state: { fontSize: textSize.tiny, color: theme.textSecondary, textAlign: textStart() },
+    state: { fontSize: textSize.tiny, textAlign: textStart() },
     actions: { flexDirection: row(), flexWrap: 'wrap', gap: space.tiny },
     hint: { fontSize: textSize.small, color: theme.textSecondary, textAlign: textStart() },
   });

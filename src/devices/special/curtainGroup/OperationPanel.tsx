@@ -2,7 +2,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { ltrLayout, row, textStart } from '../../../i18n/direction';
 import { localizeDigits } from '../../../i18n/digits';
 import { i18n } from '../../../i18n/i18n';
-import { withAlpha } from '../../../theme/color';
+import { textTone, withAlpha } from '../../../theme/color';
 import { elevation, font, radius, space, textSize } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
@@ -12,8 +12,13 @@ import { AppIcon } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
 import { SmallAction } from '../SmallAction';
 import { isActiveStatus, type SoravelEvent } from './soravelModel';
-import { type Tone, toneText } from '../toneText';
-import { missingCurtains, resultTone, sweepProgress, targetLabel } from './soravelView';
+import {
+  missingCurtains,
+  resultTone,
+  type ResultTone,
+  sweepProgress,
+  targetLabel,
+} from './soravelView';
 
 interface Props {
   operation: SoravelEvent | null;
@@ -23,7 +28,7 @@ interface Props {
   onDismiss: () => void;
 }
 
-const ICONS: Readonly<Record<Exclude<Tone, 'accent'>, IconName>> = {
+const ICONS: Readonly<Record<Exclude<ResultTone, 'accent'>, IconName>> = {
   success: 'check-circle',
   warning: 'warning',
   danger: 'error',
@@ -79,7 +84,10 @@ function Band({
         <AppIcon name={ICONS[tone]} size={24} color={color} />
       )}
       <View accessible role="status" aria-live="polite" aria-label={spoken} style={styles.texts}>
-        <AppText numberOfLines={2} style={[styles.title, { color: toneText(theme, tone) }]}>
+        <AppText
+          numberOfLines={2}
+          style={[styles.title, { color: textTone(theme.surfaceElevated, color) }]}
+        >
           {title}
         </AppText>
         {detail ? <AppText style={styles.detail}>{detail}</AppText> : null}
@@ -90,7 +98,10 @@ function Band({
         ) : null}
         {swept ? <AppText style={styles.detail}>{swept}</AppText> : null}
         {missed ? (
-          <AppText numberOfLines={2} style={[styles.detail, { color: toneText(theme, 'warning') }]}>
+          <AppText
+            numberOfLines={2}
+            style={[styles.detail, { color: textTone(theme.surfaceElevated, theme.warning) }]}
+          >
             {missed}
           </AppText>
         ) : null}

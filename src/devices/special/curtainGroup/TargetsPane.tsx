@@ -1,15 +1,14 @@
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { ltrLayout, row, textStart } from '../../../i18n/direction';
 import { i18n } from '../../../i18n/i18n';
-import { withAlpha } from '../../../theme/color';
+import { textTone, withAlpha } from '../../../theme/color';
 import { font, radius, space, textSize, touchSize } from '../../../theme/measures';
-import type { Theme } from '../../../theme/palettes';
+import type { Theme, Tone } from '../../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
 import { AppChip } from '../../../ui/buttons/AppChip';
 import { AppPressable } from '../../../ui/buttons/AppPressable';
 import { AppIcon } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
-import { type Tone, toneText } from '../toneText';
 import type { CurtainFilter } from './createSoravelController';
 import { ALL_CURTAINS, type CurtainBadge, curtainBadge, type PairedMasks } from './soravelModel';
 import { curtainColumns, targetLabel } from './soravelView';
@@ -83,8 +82,8 @@ export function TargetsPane({ paired, selected, onSelect, filter, onFilter, busy
   );
 }
 
-const TONES: Readonly<Record<CurtainBadge, Tone | null>> = {
-  empty: null,
+const TONES: Readonly<Record<CurtainBadge, Tone>> = {
+  empty: 'textSecondary',
   partial: 'warning',
   complete: 'success',
 };
@@ -100,7 +99,7 @@ interface CellProps {
 function CurtainCell({ number, badge, selected, busy, onPress }: CellProps) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
-  const tone = TONES[badge];
+  const color = theme[TONES[badge]];
   const name = targetLabel(number);
   const state = i18n.t(`soravel.badge_${badge}`);
   return (
@@ -115,8 +114,10 @@ function CurtainCell({ number, badge, selected, busy, onPress }: CellProps) {
         {name}
       </AppText>
       <View style={styles.badge}>
-        <View style={[styles.dot, { backgroundColor: tone ? theme[tone] : theme.textSecondary }]} />
-        <AppText style={[styles.state, tone && { color: toneText(theme, tone) }]}>{state}</AppText>
+        <View style={[styles.dot, { backgroundColor: color }]} />
+        <AppText style={[styles.state, { color: textTone(theme.background, color) }]}>
+          {state}
+        </AppText>
       </View>
     </AppPressable>
   );
@@ -161,7 +162,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     name: { fontSize: textSize.small, textAlign: 'center' },
     badge: { flexDirection: row(), alignItems: 'center', gap: space.tiny },
     dot: { width: 6, height: 6, borderRadius: 3 },
-    state: { fontSize: textSize.tiny, color: theme.textSecondary },
+    state: { fontSize: textSize.tiny },
     empty: {
       width: '100%',
       padding: space.large,

@@ -1,15 +1,13 @@
-import { registerMergeRule } from '../../../core/model/mergeRules';
 import type { Registration } from '../../../core/model/types';
 import { keepSame } from '../../../core/shapes/keepSame';
 import { createStore, type Unsubscribe } from '../../../core/shapes/store';
 import { isDemoDevice } from '../../deviceIdentity';
-import { channelZero, mendChannelZero } from '../channelZero';
+import { channelZero } from '../channelZero';
 import { awaitRights, type SpecialDevicePorts, watchDevice } from '../watchDevice';
 import {
   acceptSoravelState,
   ALL_CURTAINS,
   buildSoravelCommand,
-  hasValidPaired,
   type CurtainBadge,
   initialSoravelState,
   isActiveStatus,
@@ -20,13 +18,6 @@ import {
   type SoravelState,
   type SoravelStatus,
 } from './soravelModel';
-
-// A malformed report must not take away what the group has learned.
-registerMergeRule('curtainGroup', (held, _news, merged) =>
-  mendChannelZero(held, merged, (before, after) =>
-    hasValidPaired(before.data['paired']) && !hasValidPaired(after.data['paired']) ? before : after,
-  ),
-);
 
 /** Milliseconds after which an operation that this app began and that did not end is given up. */
 const PATIENCE = { sweep: 130_000, learn: 70_000, other: 10_000 };

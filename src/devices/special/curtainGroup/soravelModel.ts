@@ -1,5 +1,7 @@
 import { channelVersion, olderChannelVersion } from '../../../core/model/channelVersion';
+import type { MergeRule } from '../../../core/model/mergeRules';
 import type { Channel, PlainRecord, VersionValue } from '../../../core/model/types';
+import { mendChannelZero } from '../channelZero';
 
 export const CURTAIN_COUNT = 32;
 /** Stands for every curtain that learned the direction; no curtain has this number. */
@@ -257,6 +259,12 @@ function applyEvent(state: SoravelState, event: SoravelEvent | null): SoravelSta
       : event;
   return { ...state, operation: began, lastResult: null };
 }
+
+/** A malformed report must not take away what the group has learned. */
+export const mergeSoravelRegistration: MergeRule = (held, _news, merged) =>
+  mendChannelZero(held, merged, (before, after) =>
+    hasValidPaired(before.data['paired']) && !hasValidPaired(after.data['paired']) ? before : after,
+  );
 
 /** What the card shows. */
 export function soravelSummary(paired: unknown) {

@@ -1,7 +1,7 @@
 import { localizeDigits } from '../../../i18n/digits';
 import { i18n } from '../../../i18n/i18n';
+import type { Tone } from '../../../theme/palettes';
 import type { IconName } from '../../../ui/text/AppIcon';
-import type { Tone } from '../toneText';
 import {
   ALL_CURTAINS,
   allCurtainsReadiness,
@@ -41,7 +41,9 @@ export function targetLearned(paired: PairedMasks, target: number, command: RfCo
     : isLearned(paired[target - 1], command);
 }
 
-export function resultTone({ status }: Pick<SoravelEvent, 'status'>): Tone {
+export type ResultTone = Extract<Tone, 'accent' | 'success' | 'warning' | 'danger'>;
+
+export function resultTone({ status }: Pick<SoravelEvent, 'status'>): ResultTone {
   if (isActiveStatus(status)) return 'accent';
   if (status === 'success' || status === 'cancelled') return 'success';
   return status === 'partial_success' || status === 'busy' || status === 'not_learned'

@@ -1,13 +1,12 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { row, textStart } from '../../../i18n/direction';
 import { i18n } from '../../../i18n/i18n';
-import { withAlpha } from '../../../theme/color';
+import { textTone, withAlpha } from '../../../theme/color';
 import { radius, space, textSize } from '../../../theme/measures';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
 import { useAnnouncement } from '../../../ui/accessibility/useAnnouncement';
 import { AppIcon, type IconName } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
-import { toneText } from '../toneText';
 import type { DoorbellSaveStatus } from './createDoorbellController';
 
 interface Look {
@@ -59,7 +58,7 @@ export function ResultPanel({ status, pending }: Props) {
       ) : (
         <ActivityIndicator size="small" color={color} />
       )}
-      <AppText style={[styles.text, { color: toneText(theme, look?.color ?? 'accent') }]}>
+      <AppText style={[styles.text, { color: textTone(theme.surfaceElevated, color) }]}>
         {text}
       </AppText>
     </View>

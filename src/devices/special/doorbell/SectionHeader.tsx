@@ -1,12 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { row, textStart } from '../../../i18n/direction';
 import { i18n } from '../../../i18n/i18n';
-import { withAlpha } from '../../../theme/color';
+import { textTone, withAlpha } from '../../../theme/color';
 import { font, radius, space, textSize } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
 import { useThemedStyles } from '../../../theme/ThemeProvider';
 import { AppText } from '../../../ui/text/AppText';
-import { toneText } from '../toneText';
 
 interface Props {
   title: string;
@@ -44,7 +43,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       paddingHorizontal: space.small,
       borderRadius: radius.small,
       fontSize: textSize.tiny,
-      color: toneText(theme, 'warning'),
+      color: textTone(theme.surfaceElevated, theme.warning),
       backgroundColor: withAlpha(theme.warning, 0x1f),
     },
   });

@@ -1,6 +1,5 @@
-import { registerMergeRule } from '../../../core/model/mergeRules';
 import { createStore, type Unsubscribe } from '../../../core/shapes/store';
-import { channelZero, mendChannelZero } from '../channelZero';
+import { channelZero } from '../channelZero';
 import { awaitRights, type SpecialDevicePorts, watchDevice } from '../watchDevice';
 import {
   buildDoorbellUpdate,
@@ -12,15 +11,6 @@ import {
   normalizeDoorbellInteger,
   readDoorbellConfig,
 } from './doorbellModel';
-
-// A report whose configuration cannot be read still tells who stands at the door.
-registerMergeRule('doorbell', (held, _news, merged) =>
-  mendChannelZero(held, merged, (before, after) => {
-    const config = readDoorbellConfig(before);
-    if (!config || readDoorbellConfig(after)) return after;
-    return { ...after, version: before.version, data: { ...after.data, ...config } };
-  }),
-);
 
 /** Milliseconds that the device has to show the saved values. */
 const SAVE_TIMEOUT = 10_000;

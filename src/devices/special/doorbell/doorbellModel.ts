@@ -1,6 +1,8 @@
+import type { MergeRule } from '../../../core/model/mergeRules';
 import type { Channel, PlainRecord } from '../../../core/model/types';
 import { isPlainRecord } from '../../../core/model/records';
 import { toAsciiDigits } from '../../../i18n/digits';
+import { mendChannelZero } from '../channelZero';
 
 /** In the order in which screens show them and patches hold them. */
 export const DOORBELL_BRIGHTNESS_KEYS = Object.freeze([
@@ -137,6 +139,14 @@ export function readDoorbellFeedback(channel: Channel | null | undefined): Doorb
     distanceMm: isWithin(distance, { minimum: 0, maximum: Infinity }) ? Number(distance) : null,
   };
 }
+
+/** A report whose configuration cannot be read still tells who stands at the door. */
+export const mergeDoorbellRegistration: MergeRule = (held, _news, merged) =>
+  mendChannelZero(held, merged, (before, after) => {
+    const config = readDoorbellConfig(before);
+    if (!config || readDoorbellConfig(after)) return after;
+    return { ...after, version: before.version, data: { ...after.data, ...config } };
+  });
 
 /** What has to be sent to save the changed fields. The first rule that is broken raises its error. */
 export function buildDoorbellUpdate(
