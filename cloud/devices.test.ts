@@ -66,6 +66,7 @@ const COMMANDS: [
   ['a curtain beyond its range', 5, 0, { value: 3 }, null],
   ['the travel time of a curtain', 5, 0, { duration: 300 }, { duration: 300 }],
   ['no travel time', 5, 0, { duration: 0 }, null],
+  ['a remote that is offline', 40, 0, { pairing: 0, channel: 1 }, null],
   ['the blind of the bathroom', 23, 2, { value: 1 }, { value: 1 }],
   ['a lamp of the bathroom knows no 2', 23, 1, { value: 2 }, null],
   ['a strip', 6, 0, { red: 0, green: 255, blue: 9 }, { red: 0, green: 255, blue: 9 }],

@@ -10,7 +10,7 @@ import {
 } from './world.ts';
 import type { World } from './world.ts';
 import type { Language } from './language.ts';
-import type { Home, Installed, Level, Session, User } from './records.ts';
+import type { ChannelData, Home, Installed, Level, Session, User } from './records.ts';
 
 type Row = readonly [pk: number, uiType: number, name: string, outputs?: readonly string[]];
 
@@ -101,7 +101,29 @@ const WORKSHOP: readonly ZoneSeed[] = [
     ],
   },
   { pk: 8, name: 'Plant room', devices: [[34, 30, 'Heating plant']] },
+  // Nothing in it works as it should.
+  {
+    pk: 10,
+    name: 'Old wing',
+    devices: [
+      [35, 23, 'Old boiler'],
+      [36, 15, 'Old bridge'],
+      [37, 25, 'Old suite'],
+      [38, 6, 'Old heating'],
+      [39, 7, 'Old curtain'],
+      [40, 11, 'Old remote'],
+      [41, 28, 'Old shutters'],
+      [42, 29, 'Back door'],
+    ],
+  },
 ];
+
+const FAULTS: readonly [pk: number, data: ChannelData][] = [
+  [35, { power: 1, temp_water: 19, temp_radiator: 18.5, pressure: 0.4, fault: 5 }],
+  [36, { connected: 0, rules: 0, medium: 'none' }],
+  [37, { fire_alarm: 1, switch_card: 0 }],
+];
+const OFFLINE = [30, 38, 39, 40, 41, 42];
 
 const STUDIO: readonly ZoneSeed[] = [
   { pk: 9, name: 'Studio', devices: [[33, 1, 'Studio light', ['Light']]] },
@@ -135,7 +157,11 @@ export function seedWorld(language: Language, extraSwitches = 0): World {
   furnish(world, workshop, WORKSHOP);
   workshop.picture = '/media/homes/workshop.png';
   device(world, 25).bridgedBy = device(world, 26).devicePk;
-  device(world, 30).online = false;
+  for (const pk of OFFLINE) device(world, pk).online = false;
+  for (const [pk, data] of FAULTS) {
+    const [channel] = device(world, pk).channels;
+    if (channel) channel.data = { ...channel.data, ...data };
+  }
 
   furnish(world, addHome(world, member, world.say('Studio'), 3), STUDIO);
   seedScenes(world);

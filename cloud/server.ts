@@ -101,6 +101,8 @@ interface Opened {
 
 function open(server: Server, host: string, port: number): Promise<Opened> {
   const connections = new Set<Socket>();
+  // After the usual 5 s a request of a busy machine would meet the closing connection.
+  server.keepAliveTimeout = 60_000;
   server.on('connection', (connection) => {
     connections.add(connection);
     connection.on('close', () => connections.delete(connection));

@@ -128,6 +128,13 @@ describe('doorbell', () => {
     expect(await report()).toMatchObject({ mode: 'free', ringing: false });
   });
 
+  test('can be pressed by the tests', async () => {
+    await control(cloud, 'PATCH', '/devices/29', { data: { 0: { ringing: true } } });
+    expect(await report()).toMatchObject({ ringing: true, mode: 'free' });
+    await advance(3000);
+    expect(await report()).toMatchObject({ ringing: false });
+  });
+
   test('rings on command, unless it is locked', async () => {
     const ring = { command: 'update_state', pk: 29, index: 0, data: { action: 'ring' } };
     line.send(ring);
@@ -233,6 +240,17 @@ describe('gateway', () => {
       statuses: 'accepted failed',
       value: true,
     });
+  });
+
+  test('loses an error, and gets a datapoint more', async () => {
+    await control(cloud, 'PATCH', '/devices/34', { data: { 12: { quality: 1, error: null } } });
+    expect(await report()).not.toHaveProperty('error');
+    const data = { 13: { enabled: true, title: 'Fan' }, 14: { enabled: true, value: 3 } };
+    await control(cloud, 'PATCH', '/devices/34', { data });
+    const [renewed, fresh] = [await report(), await report()];
+    expect(renewed).toMatchObject({ configured: true, title: 'Fan', revision: 3 });
+    expect(fresh).toMatchObject({ configured: true, value: 3, revision: 1 });
+    expect(renewed.datapoint_id).not.toBe(fresh.datapoint_id);
   });
 
   test('counts only a new description as a change of the inventory', async () => {

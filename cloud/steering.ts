@@ -1,5 +1,5 @@
 import type { Cloud } from './cloud.ts';
-import { seeVisitor } from './devices/doorbell.ts';
+import { ring, seeVisitor } from './devices/doorbell.ts';
 import { reconfigure } from './devices/gateway.ts';
 import { change, report, viewersOf } from './devices/reports.ts';
 import { flag, list, oneOf, record, text, whole } from './fields.ts';
@@ -61,6 +61,7 @@ function changeByHand(cloud: Cloud, device: Installed, channel: Channel, patch: 
   const { uiType } = device.product;
   if (uiType === 30) reconfigure(cloud, device, channel, patch);
   else if (uiType === 29 && 'distance_mm' in patch) seeVisitor(cloud, device, channel, patch);
+  else if (uiType === 29 && patch.ringing === true) ring(cloud, device, channel, patch);
   else change(cloud, device, channel, patch);
 }
 

@@ -1,4 +1,5 @@
 import type { Language } from '../cloud/language.ts';
+import type { Outcome } from '../cloud/records.ts';
 
 /** One entry of what the service saw and sent. */
 export interface JournalEntry {
@@ -37,10 +38,17 @@ export interface Rule {
 
 export interface DeviceChange {
   online?: boolean;
+  /** "commands" leaves only questions for the state answered, "all" nothing. */
   silent?: false | 'commands' | 'all';
+  /** How long it thinks before it heeds a message. */
   replyMs?: number;
+  /**
+   * By channel, as if changed by hand. A doorbell is pressed with `ringing: true` and sees a visitor
+   * with `distance_mm`; a gateway's datapoint gets stale with `quality: 2`.
+   */
   data?: Record<string, Record<string, unknown>>;
-  outcome?: Record<string, unknown>;
+  /** How operations go on and end: learning, sweeps, writes. */
+  outcome?: Outcome;
 }
 
 export type CloudControls = ReturnType<typeof createCloudControls>;

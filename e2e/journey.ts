@@ -7,7 +7,7 @@ import { startLocalCloud, type LocalCloud } from '../tools/localCloud.ts';
 import { createCloudControls, type CloudControls } from './cloudControls.ts';
 import { speak } from './names.ts';
 import { savePictures } from './pictures.ts';
-import { keepSecrets, signIn, type Person } from './session.ts';
+import { askAs, keepSecrets, signIn, type Person } from './session.ts';
 
 export { expect } from '@playwright/test';
 
@@ -33,6 +33,8 @@ export interface Tools {
   cloud: CloudControls;
   /** Opens the app with someone signed in already. Signing in by hand is a journey of its own. */
   signIn: (who?: Person) => Promise<void>;
+  /** A request of someone on another phone: `elsewhere('owner', 'DELETE', 'member/1001')`. */
+  elsewhere: (who: Person, method: string, path: string, body?: object) => Promise<unknown>;
   /** Puts the screen as it is now on the contact sheets of `npm run pictures`; otherwise does nothing. */
   picture: (name: string) => Promise<void>;
 }
@@ -75,6 +77,9 @@ export const test = base.extend<Tools, Setting & Worker>({
       await signIn(page, service.url, who);
       await page.goto('/');
     });
+  },
+  elsewhere: async ({ service }, use) => {
+    await use((who, method, path, body) => askAs(service.url, who, method, path, body));
   },
   picture: async ({ page, language }, use) => {
     await use((name) => savePictures(page, name, language));

@@ -10,20 +10,42 @@ export type Person = keyof typeof people;
 
 /** Signs someone in behind the app's back, so that it opens on the home screen. */
 export async function signIn(page: Page, url: string, who: Person): Promise<void> {
-  const response = await fetch(`${url}/backend/main_app/api/user/login`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({
-      ...people[who],
-      country: 1,
-      app_id: `journey-${who}`,
-      device_name: 'Journey',
-      app_version: 5.76,
-      platform: 'web',
-    }),
+  await keepSecrets(page, url, { authToken: await tokenOf(url, who) });
+}
+
+async function tokenOf(url: string, who: Person): Promise<string> {
+  const { token }: { token: string } = await ask(url, 'POST', 'user/login', {
+    ...people[who],
+    country: 1,
+    app_id: `journey-${who}`,
+    device_name: 'Journey',
+    app_version: 5.76,
+    platform: 'web',
   });
-  const { token }: { token: string } = await response.json();
-  await keepSecrets(page, url, { authToken: token });
+  return token;
+}
+
+/** What someone does on another phone meanwhile. Forms are sent as such. */
+export async function askAs(url: string, who: Person, method: string, path: string, body?: object) {
+  const token = await tokenOf(url, who);
+  const answer = await ask(url, method, path, body, token);
+  await ask(url, 'POST', 'user/logout', { token });
+  return answer;
+}
+
+async function ask(url: string, method: string, path: string, body?: object, token?: string) {
+  const isForm = body instanceof FormData;
+  const response = await fetch(`${url}/backend/main_app/api/${path}`, {
+    method,
+    headers: {
+      ...(token && { Authorization: `Token ${token}` }),
+      ...(body && !isForm && { 'Content-Type': 'application/json' }),
+    },
+    body: isForm ? body : body && JSON.stringify(body),
+  });
+  if (!response.ok)
+    throw new Error(`${method} ${path}: ${response.status} ${await response.text()}`);
+  return response.json();
 }
 
 const secureStore = stripTypeScriptTypes(

@@ -40,7 +40,13 @@ export function takeDoorbellCommand(
   change(cloud, installed, channel, sent);
 }
 
-function ring(cloud: Cloud, installed: Installed, channel: Channel, along: ChannelData = {}) {
+/** For a while. */
+export function ring(
+  cloud: Cloud,
+  installed: Installed,
+  channel: Channel,
+  along: ChannelData = {},
+) {
   change(cloud, installed, channel, { ...along, ringing: true });
   later(cloud, installed, 'ringing', RINGING_MS, () =>
     change(cloud, installed, channel, { ringing: false }),

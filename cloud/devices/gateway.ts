@@ -1,6 +1,8 @@
+import { randomUUID } from 'node:crypto';
 import type { Cloud } from '../cloud.ts';
 import type { Channel, ChannelData, Installed } from '../records.ts';
 import type { Command } from './accept.ts';
+import { PLAIN } from './gatewayPoints.ts';
 import { change, later } from './reports.ts';
 
 const UUID = /^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/i;
@@ -125,21 +127,37 @@ function takesNumber({ value: held, minimum, maximum }: ChannelData, value: unkn
   );
 }
 
-/** A change by hand. One that touches the description raises its revision. */
+/** What a datapoint may lack. */
+const OPTIONAL_KEYS = ['minimum', 'maximum', 'step', 'sampled_at', 'error', 'write'];
+
+/**
+ * A change by hand. One that touches the description raises its revision; null takes an optional
+ * key away, and `enabled` makes a datapoint of a slot that has none.
+ */
 export function reconfigure(
   cloud: Cloud,
   installed: Installed,
   channel: Channel,
   patch: ChannelData,
 ) {
-  const describes = Object.keys(patch).some((key) => !STATE_KEYS.includes(key));
-  if (!describes) return change(cloud, installed, channel, patch);
   const revision = Number(channel.data.revision ?? 0) + 1;
-  const next: ChannelData = { ...channel.data, revision, ...patch };
+  if (patch.enabled === true && channel.data.enabled !== true) {
+    const name = `point_${channel.index}`;
+    channel.data = { ...PLAIN, datapoint_id: randomUUID(), key: name, title: name };
+  }
+  const gone = OPTIONAL_KEYS.filter((key) => patch[key] === null);
+  channel.data = without(channel.data, gone);
+  const news = without(patch, gone);
+  const describes = Object.keys(patch).some((key) => !STATE_KEYS.includes(key));
+  if (!describes) return change(cloud, installed, channel, news);
   channel.described = channel.version + 1n;
-  if (next.enabled !== false) return change(cloud, installed, channel, next);
+  if (patch.enabled !== false) return change(cloud, installed, channel, { revision, ...news });
   // A removed datapoint keeps its name and nothing else.
-  const { kind, schema, datapoint_id } = next;
+  const { kind, schema, datapoint_id } = channel.data;
   channel.data = { kind, schema, configured: false, enabled: false, datapoint_id };
-  return change(cloud, installed, channel, { revision: next.revision });
+  return change(cloud, installed, channel, { revision });
+}
+
+function without(data: ChannelData, gone: readonly string[]): ChannelData {
+  return Object.fromEntries(Object.entries(data).filter(([key]) => !gone.includes(key)));
 }

@@ -4,7 +4,7 @@ const DISPLAY = { control: 'auto', show_history: false, show_description: true }
 const HISTORY = { enabled: false, default_range: '24h', chart: 'line' };
 
 // Every datapoint holds all of these; the rows below say what differs.
-const PLAIN: ChannelData = {
+export const PLAIN: ChannelData = {
   kind: 'modbus_datapoint',
   schema: 2,
   configured: true,

@@ -15,6 +15,9 @@ export function takeSimpleCommand(
 ): string | void {
   const kind = kindOf(installed.product.uiType).channels[channel.index];
   if (!kind) return 'no such channel';
+  if (kind.afterwards === 'travel' && typeof channel.data.duration !== 'number') {
+    return 'no travel time';
+  }
   const sent = accept(kind, command);
   if (typeof sent === 'string') return sent;
   const reported = Object.entries(sent).filter(([key]) => !kind.accepts[key]?.unreported);
