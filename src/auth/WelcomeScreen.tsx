@@ -46,7 +46,7 @@ export function WelcomeScreen() {
         <View style={[styles.topRow, { top: top + 10, flexDirection: row() }]}>
           {isPanel ? null : <LanguageButton />}
         </View>
-        <View style={[styles.ways, { marginBottom: 55 + bottom }]}>
+        <View style={styles.ways}>
           <AppButton
             title={i18n.t('auth.signIn')}
             focusColor={legacyColors.white}
@@ -91,7 +91,9 @@ function Footer({ bottom }: { bottom: number }) {
   const poweredBy = useStore(runtimeConfig, (detail) => detail.powered_by);
   const version = `${buildConfig.name} ${i18n.t('app.version')} ${buildConfig.version}`;
   return (
-    <AppText style={[styles.footer, { bottom, writingDirection: select('rtl', 'ltr') }]}>
+    <AppText
+      style={[styles.footer, { marginBottom: bottom, writingDirection: select('rtl', 'ltr') }]}
+    >
       {`${version}\n${poweredBy ? `${i18n.t('app.poweredBy')} ${poweredBy}` : ''}`}
     </AppText>
   );
@@ -111,7 +113,7 @@ const styles = StyleSheet.create({
   logo: { width: '100%', height: LOGO_HEIGHT },
   topRow: { position: 'absolute', left: 24, right: 24, justifyContent: 'space-between' },
   language: { borderRadius: 22, backgroundColor: 'rgba(0,0,0,0.25)' },
-  ways: { width: '90%', maxWidth: 480 },
+  ways: { width: '90%', maxWidth: 480, marginBottom: 10 },
   // As high as the box beneath.
   signIn: { minHeight: 52 },
   create: {
@@ -125,7 +127,6 @@ const styles = StyleSheet.create({
   },
   createLabel: { fontSize: 16, color: legacyColors.white, textAlign: 'center' },
   footer: {
-    position: 'absolute',
     fontSize: 9,
     color: 'rgba(255,255,255,0.7)',
     textAlign: 'center',

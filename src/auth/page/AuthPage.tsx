@@ -1,5 +1,5 @@
-import type { ReactNode } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { createContext, useCallback, useRef, type ReactNode } from 'react';
+import { ScrollView, StyleSheet, type ScrollViewInstance, useWindowDimensions } from 'react-native';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { RESPONSIVE_MODAL_BREAKPOINT } from '../../ui/surface/responsiveModalLayout';
@@ -14,13 +14,32 @@ interface Props {
   children: ReactNode;
 }
 
+const SHORT_WINDOW = 500;
+
+/** Brings the beginning of the page into sight. */
+export const ShowPageTop = createContext(() => {});
+
 /** One column, header and content alike, that a tablet does not draw apart. */
 export function AuthPage({ title, subtitle, onBack, underTitle, children }: Props) {
-  const { width, height } = useWindowDimensions();
+  const { width, height, fontScale } = useWindowDimensions();
   const isTablet = Math.min(width, height) >= RESPONSIVE_MODAL_BREAKPOINT;
+  // The header would leave a form no room there.
+  const scrollsAway = height / fontScale < SHORT_WINDOW;
+  const page = useRef<ScrollViewInstance>(null);
+  const showTop = useCallback(() => page.current?.scrollTo({ y: 0 }), []);
   return (
     <AppScreen>
-      <View style={[styles.column, isTablet && styles.onTablet]}>
+      <ScrollView
+        ref={page}
+        scrollEnabled={scrollsAway}
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        style={styles.column}
+        contentContainerStyle={[
+          scrollsAway ? styles.asLongAsNeeded : styles.asHighAsTheScreen,
+          isTablet && styles.onTablet,
+        ]}
+      >
         <AppHeader
           back
           title={title}
@@ -30,14 +49,16 @@ export function AuthPage({ title, subtitle, onBack, underTitle, children }: Prop
         >
           {underTitle}
         </AppHeader>
-        {children}
-      </View>
+        <ShowPageTop value={showTop}>{children}</ShowPageTop>
+      </ScrollView>
     </AppScreen>
   );
 }
 
 const styles = StyleSheet.create({
   column: { flex: 1, width: '100%', maxWidth: 520 },
+  asLongAsNeeded: { flexGrow: 1 },
+  asHighAsTheScreen: { flex: 1 },
   onTablet: { paddingTop: 64 },
   // The margin of the form beneath.
   header: { paddingHorizontal: 20 },

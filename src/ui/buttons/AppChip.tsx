@@ -49,9 +49,7 @@ export function AppChip({
       testID={testID}
     >
       {icon ? <AppIcon name={icon} type={iconType} size={14} color={tint(theme.accent)} /> : null}
-      <AppText numberOfLines={1} style={[styles.label, { color: tint(theme.textPrimary) }]}>
-        {name}
-      </AppText>
+      <AppText style={[styles.label, { color: tint(theme.textPrimary) }]}>{name}</AppText>
       {badgeCount > 0 ? (
         <View style={[styles.badge, active && styles.activeBadge]}>
           <AppText style={[styles.count, { color: active ? theme.onAccent : theme.textSecondary }]}>

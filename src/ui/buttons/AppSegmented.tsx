@@ -7,6 +7,7 @@ import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { groupProps } from '../accessibility/groupProps';
 import { AppIcon, type IconName } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
+import { useLargeText } from '../text/useLargeText';
 import { AppPressable } from './AppPressable';
 
 export interface SegmentOption<Value> {
@@ -69,6 +70,7 @@ interface SegmentProps {
 function Segment({ option, selected, wrap, onPress }: SegmentProps) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   const color = selected ? theme.onAccent : theme.textSecondary;
   return (
     <AppPressable
@@ -78,10 +80,15 @@ function Segment({ option, selected, wrap, onPress }: SegmentProps) {
       disabled={option.disabled}
       onPress={onPress}
       pressedStyle={styles.pressed}
-      style={[styles.segment, selected && styles.selected, option.disabled && styles.disabled]}
+      style={[
+        styles.segment,
+        large && styles.asWideAsItsWords,
+        selected && styles.selected,
+        option.disabled && styles.disabled,
+      ]}
     >
       {option.icon ? <AppIcon name={option.icon} size={16} color={color} /> : null}
-      <AppText numberOfLines={wrap ? undefined : 1} style={[styles.label, { color }]}>
+      <AppText numberOfLines={wrap || large ? undefined : 1} style={[styles.label, { color }]}>
         {option.label}
       </AppText>
     </AppPressable>
@@ -90,7 +97,12 @@ function Segment({ option, selected, wrap, onPress }: SegmentProps) {
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
-    group: { flexDirection: row(), borderRadius: 10, backgroundColor: theme.background },
+    group: {
+      flexDirection: row(),
+      flexWrap: 'wrap',
+      borderRadius: 10,
+      backgroundColor: theme.background,
+    },
     segment: {
       flex: 1,
       minHeight: touchSize,
@@ -102,6 +114,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
       justifyContent: 'center',
       gap: 6,
     },
+    // What has no place beside the others goes to the next line.
+    asWideAsItsWords: { flexBasis: 'auto' },
     selected: { backgroundColor: theme.accent },
     disabled: { opacity: 0.55 },
     pressed: { opacity: 0.7 },

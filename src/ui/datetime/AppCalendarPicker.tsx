@@ -140,6 +140,7 @@ const makeStyles = (_theme: Readonly<Theme>) =>
     },
     disabled: { opacity: 0.3 },
     titleButton: {
+      flexShrink: 1,
       flexDirection: row(),
       alignItems: 'center',
       gap: space.tiny,
@@ -147,5 +148,5 @@ const makeStyles = (_theme: Readonly<Theme>) =>
       paddingHorizontal: space.medium,
       borderRadius: radius.medium,
     },
-    title: { fontFamily: font.bold, fontSize: textSize.body },
+    title: { flexShrink: 1, fontFamily: font.bold, fontSize: textSize.body, textAlign: 'center' },
   });

@@ -53,12 +53,12 @@ export function AppDateTimeFieldShell({
       </View>
       <View style={styles.texts}>
         {title ? (
-          <AppText numberOfLines={1} style={styles.title}>
+          <AppText style={styles.title}>
             {/* With a blank, or the last word would be read as one with the value. */}
             {`${title} `}
           </AppText>
         ) : null}
-        <AppText numberOfLines={1} style={[styles.value, !valueLabel && styles.placeholder]}>
+        <AppText style={[styles.value, !valueLabel && styles.placeholder]}>
           {valueLabel || placeholder}
         </AppText>
       </View>

@@ -50,7 +50,7 @@ export function AppDateTimePickerModal({
         >
           <AppIcon name="close" size={22} color={theme.textPrimary} />
         </AppPressable>
-        <AppText role="heading" aria-level={2} numberOfLines={2} style={styles.title}>
+        <AppText role="heading" aria-level={2} style={styles.title}>
           {title}
         </AppText>
         <View style={styles.close} />
@@ -87,5 +87,5 @@ const styles = StyleSheet.create({
   },
   title: { flex: 1, fontFamily: font.bold, fontSize: textSize.title, textAlign: 'center' },
   body: { flexGrow: 0, marginVertical: space.small },
-  footer: { gap: space.small, marginTop: space.small },
+  footer: { flexWrap: 'wrap', gap: space.small, marginTop: space.small },
 });

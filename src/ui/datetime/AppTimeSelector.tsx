@@ -73,7 +73,13 @@ const makeStyles = (theme: Readonly<Theme>) =>
       lineHeight: 44,
       writingDirection: 'ltr',
     },
-    parts: { flexDirection: row(), alignItems: 'center', gap: space.large },
+    parts: {
+      width: '100%',
+      maxWidth: 208,
+      flexDirection: row(),
+      alignItems: 'center',
+      gap: space.large,
+    },
     // In line with the fields, which stand below a label.
     colon: { marginTop: 20, fontFamily: font.bold, fontSize: textSize.heading },
     hint: { color: theme.textSecondary, fontSize: textSize.small, textAlign: 'center' },

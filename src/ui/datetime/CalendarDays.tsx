@@ -7,6 +7,7 @@ import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../buttons/AppPressable';
 import { AppText } from '../text/AppText';
+import { useLargeText } from '../text/useLargeText';
 import { weekdayNames, type DateBounds } from './calendarPage';
 import { dayKeys } from './dayKeys';
 import {
@@ -28,6 +29,7 @@ interface Props {
 
 export function CalendarDays({ page, bounds, value, onSelect }: Props) {
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   const locale = i18n.locale;
   const { year, month } = page;
   const cells = useMemo(() => calendarMonthGrid({ year, month }, locale), [year, month, locale]);
@@ -39,8 +41,8 @@ export function CalendarDays({ page, bounds, value, onSelect }: Props) {
     <View>
       <View style={styles.week} aria-hidden>
         {weekdayNames(locale).map((name) => (
-          <AppText key={name} numberOfLines={1} style={styles.weekday}>
-            {i18n.t(`calendar.weekdayShort.${name}`)}
+          <AppText key={name} style={styles.weekday}>
+            {i18n.t(`calendar.weekdayShort.${name}`).slice(0, large ? 2 : undefined)}
           </AppText>
         ))}
       </View>
@@ -126,8 +128,9 @@ const makeStyles = (theme: Readonly<Theme>) =>
     },
     disabled: { opacity: 0.3 },
     day: {
-      minWidth: 38,
-      minHeight: 38,
+      width: '100%',
+      maxWidth: 38,
+      aspectRatio: 1,
       alignItems: 'center',
       justifyContent: 'center',
       borderWidth: 1,

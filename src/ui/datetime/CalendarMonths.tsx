@@ -8,6 +8,7 @@ import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../buttons/AppPressable';
 import { DigitField } from '../form/inputs/DigitField';
 import { AppText } from '../text/AppText';
+import { useLargeText } from '../text/useLargeText';
 import { dateInMonth, MONTHS, monthName, typedYear, type DateBounds } from './calendarPage';
 import type { CalendarParts } from './dateTimeValues';
 
@@ -71,8 +72,9 @@ interface MonthProps {
 
 function Month({ name, selected, disabled, onPress }: MonthProps) {
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   return (
-    <View style={styles.place}>
+    <View style={[styles.place, large && styles.widePlace]}>
       <AppPressable
         role="radio"
         accessibilityLabel={name}
@@ -81,9 +83,7 @@ function Month({ name, selected, disabled, onPress }: MonthProps) {
         onPress={onPress}
         style={[styles.month, selected && styles.selected, disabled && styles.disabled]}
       >
-        <AppText numberOfLines={1} style={[styles.name, selected && styles.selectedName]}>
-          {name}
-        </AppText>
+        <AppText style={[styles.name, selected && styles.selectedName]}>{name}</AppText>
       </AppPressable>
     </View>
   );
@@ -102,6 +102,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     field: { width: 104 },
     months: { flexDirection: row(), flexWrap: 'wrap' },
     place: { width: `${100 / 3}%`, padding: space.tiny },
+    widePlace: { width: '50%' },
     month: {
       minHeight: touchSize + 4,
       alignItems: 'center',

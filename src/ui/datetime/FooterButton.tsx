@@ -4,6 +4,7 @@ import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../buttons/AppPressable';
 import { AppText } from '../text/AppText';
+import { useLargeText } from '../text/useLargeText';
 
 interface Props {
   title: string;
@@ -21,6 +22,7 @@ export function FooterButton({
   onPress,
 }: Props) {
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   return (
     <AppPressable
       accessibilityLabel={title}
@@ -28,15 +30,13 @@ export function FooterButton({
       onPress={onPress}
       style={[
         styles.button,
+        large && styles.asWideAsItsWords,
         primary && styles.primary,
         danger && styles.danger,
         disabled && styles.disabled,
       ]}
     >
-      <AppText
-        numberOfLines={1}
-        style={[styles.title, primary && styles.primaryTitle, danger && styles.dangerTitle]}
-      >
+      <AppText style={[styles.title, primary && styles.primaryTitle, danger && styles.dangerTitle]}>
         {title}
       </AppText>
     </AppPressable>
@@ -55,6 +55,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       borderRadius: 10,
       borderColor: theme.border,
     },
+    asWideAsItsWords: { flexBasis: 'auto' },
     primary: { borderColor: theme.accent, backgroundColor: theme.accent },
     danger: { borderColor: theme.danger },
     disabled: { opacity: 0.45 },

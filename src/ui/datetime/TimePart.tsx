@@ -105,9 +105,9 @@ function StepButton({ name, label, onPress }: StepButtonProps) {
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
-    part: { alignItems: 'center' },
+    part: { flex: 1, alignItems: 'center' },
     label: { color: theme.textSecondary, fontSize: textSize.note },
-    field: { width: 84, minHeight: 56, fontFamily: font.bold, fontSize: textSize.heading },
+    field: { width: '100%', minHeight: 56, fontFamily: font.bold, fontSize: textSize.heading },
     step: {
       width: 48,
       height: touchSize,

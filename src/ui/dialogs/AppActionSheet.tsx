@@ -66,7 +66,7 @@ export function AppActionSheet({
     >
       <GlassView strong radius={14} style={styles.panel}>
         {title ? (
-          <AppText role="heading" aria-level={2} numberOfLines={2} style={styles.title}>
+          <AppText role="heading" aria-level={2} style={styles.title}>
             {title}
           </AppText>
         ) : null}
@@ -112,6 +112,7 @@ function ActionRow({ action, divided, onPress, ref }: ActionRowProps) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const { label, subtitle, disabled = false, destructive = false } = action;
+  const explained = disabled && Boolean(subtitle);
   return (
     <AppPressable
       ref={ref}
@@ -123,14 +124,14 @@ function ActionRow({ action, divided, onPress, ref }: ActionRowProps) {
       onPress={onPress}
       insetFocus
       pressedStyle={disabled ? undefined : styles.pressed}
-      style={[styles.row, divided && styles.divided]}
+      style={[styles.row, divided && styles.divided, explained && styles.besideInfo]}
     >
       <AppText
         style={[styles.label, destructive && styles.destructive, disabled && styles.disabled]}
       >
         {label}
       </AppText>
-      {disabled && subtitle ? (
+      {explained ? (
         <View style={styles.info}>
           <AppIcon name="info-outline" size={18} color={theme.textSecondary} />
         </View>
@@ -154,11 +155,12 @@ const makeStyles = (theme: Readonly<Theme>) =>
     row: {
       minHeight: 52,
       paddingVertical: space.small,
-      paddingHorizontal: 44,
+      paddingHorizontal: space.large,
       flexDirection: row(),
       alignItems: 'center',
       justifyContent: 'center',
     },
+    besideInfo: { paddingHorizontal: 44 },
     divided: { borderTopWidth: 1, borderTopColor: theme.divider },
     pressed: { backgroundColor: theme.divider },
     label: { fontSize: textSize.title, textAlign: 'center' },

@@ -16,6 +16,7 @@ import { useReducedMotion } from '../accessibility/useReducedMotion';
 import { AppIconButton } from '../buttons/AppIconButton';
 import { AppIcon, type IconName } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
+import { useLargeText } from '../text/useLargeText';
 import { flash, SHOWN_AT_ONCE, type FlashMessage } from './flash';
 
 // Dialogs cover the screen, so each has a host of its own. Only the uppermost one shows.
@@ -63,21 +64,21 @@ export function FlashHost() {
 function Message({ message }: { message: FlashMessage }) {
   const styles = useThemedStyles(makeStyles);
   const { height } = useWindowDimensions();
+  const large = useLargeText();
   const still = useReducedMotion();
   useAnnouncement([message.message, message.description].filter(Boolean).join('. '));
   return (
     <Animated.View
       style={[
         styles.message,
-        {
-          maxHeight: height / SHOWN_AT_ONCE - 2 * space.medium,
-          backgroundColor: COLORS.get(message.type) ?? legacyColors.blue,
-        },
+        { backgroundColor: COLORS.get(message.type) ?? legacyColors.blue },
         !still && { animationName: come, animationDuration: 180 },
       ]}
     >
-      <AppIcon name={ICONS.get(message.type) ?? 'info'} size={24} color={legacyColors.white} />
-      <ScrollView style={styles.texts}>
+      {large ? null : (
+        <AppIcon name={ICONS.get(message.type) ?? 'info'} size={24} color={legacyColors.white} />
+      )}
+      <ScrollView style={[styles.texts, { maxHeight: height / SHOWN_AT_ONCE - 60 }]}>
         <AppText style={styles.title}>{message.message}</AppText>
         {message.description ? (
           <AppText style={styles.description}>{message.description}</AppText>

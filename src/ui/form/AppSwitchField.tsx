@@ -5,6 +5,7 @@ import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppSwitch } from '../buttons/AppSwitch';
 import { AppIcon, type IconName } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
+import { useLargeText } from '../text/useLargeText';
 import { FieldMessage } from './FieldMessage';
 import { useFormField } from './formContext';
 
@@ -18,16 +19,17 @@ interface Props {
 
 export function AppSwitchField({ title, name, iconName, width = '100%', onChange }: Props) {
   const styles = useThemedStyles(makeStyles);
+  const icon = useLargeText() ? undefined : iconName;
   const { value, setValue, error, showError } = useFormField(name);
   return (
     <>
       <View style={[styles.row, { width }]}>
-        {iconName ? (
+        {icon ? (
           <View style={styles.icon}>
-            <AppIcon name={iconName} size={20} />
+            <AppIcon name={icon} size={20} />
           </View>
         ) : null}
-        <AppText aria-hidden style={[styles.title, !iconName && styles.titleAtEdge]}>
+        <AppText aria-hidden style={[styles.title, !icon && styles.titleAtEdge]}>
           {title}
         </AppText>
         <AppSwitch

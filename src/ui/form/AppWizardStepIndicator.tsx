@@ -27,11 +27,7 @@ export function AppWizardStepIndicator({ steps = [], current = 0, showTitle = tr
   return (
     <View style={styles.indicator}>
       <AppText style={styles.label}>{label}</AppText>
-      {showTitle && title ? (
-        <AppText numberOfLines={1} style={styles.title}>
-          {title}
-        </AppText>
-      ) : null}
+      {showTitle && title ? <AppText style={styles.title}>{title}</AppText> : null}
       <View style={styles.dots} aria-hidden>
         {steps.map((_, index) => (
           <Fragment key={index}>
@@ -52,7 +48,8 @@ function Dot({ number, done, current }: { number: number; done: boolean; current
       {done ? (
         <AppIcon name="check" size={12} color={theme.onAccent} />
       ) : (
-        <AppText style={[styles.number, current && styles.currentNumber]}>
+        // The label says the same in large letters.
+        <AppText allowFontScaling={false} style={[styles.number, current && styles.currentNumber]}>
           {localizeDigits(number)}
         </AppText>
       )}

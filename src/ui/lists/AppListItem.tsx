@@ -111,12 +111,8 @@ function RowContent({
       {IconComponent}
       {imageUrl ? <AppImageRounded uri={imageUrl} size={imageSize} /> : null}
       <View style={themed.texts}>
-        <AppText numberOfLines={1}>{title}</AppText>
-        {subTitle ? (
-          <AppText numberOfLines={2} style={themed.subTitle}>
-            {subTitle}
-          </AppText>
-        ) : null}
+        <AppText>{title}</AppText>
+        {subTitle ? <AppText style={themed.subTitle}>{subTitle}</AppText> : null}
       </View>
       {LeftComponent}
       {disabled ? null : <AppIcon name={arrowIconName} size={25} />}

@@ -9,6 +9,7 @@ import { useAnnouncement } from '../accessibility/useAnnouncement';
 import { AppPressable } from '../buttons/AppPressable';
 import { AppIcon } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
+import { useLargeText } from '../text/useLargeText';
 
 interface Props {
   title: string;
@@ -23,13 +24,16 @@ interface Props {
 export function AppNotice({ title, message, onRetry, secondaryLabel, onSecondaryPress }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   useAnnouncement(`${title}. ${message}`);
   return (
     <View style={styles.frame}>
       <View role="status" aria-live="polite" style={styles.card}>
-        <View style={styles.tile}>
-          <AppIcon name="cloud-off" size={20} color={theme.danger} />
-        </View>
+        {large ? null : (
+          <View style={styles.tile}>
+            <AppIcon name="cloud-off" size={20} color={theme.danger} />
+          </View>
+        )}
         <View style={styles.texts}>
           <AppText style={styles.title}>{title}</AppText>
           <AppText style={styles.message}>{message}</AppText>
@@ -84,6 +88,11 @@ const makeStyles = (theme: Readonly<Theme>) =>
     title: { fontSize: textSize.note, lineHeight: 22, fontFamily: font.bold },
     message: { fontSize: textSize.small, lineHeight: 20, color: theme.textSecondary },
     actions: { flexDirection: row(), flexWrap: 'wrap', columnGap: space.large },
-    action: { minHeight: touchSize, justifyContent: 'center', borderRadius: radius.small },
+    action: {
+      flexShrink: 1,
+      minHeight: touchSize,
+      justifyContent: 'center',
+      borderRadius: radius.small,
+    },
     actionLabel: { fontSize: textSize.note, fontFamily: font.bold, color: theme.accent },
   });

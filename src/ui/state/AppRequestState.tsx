@@ -1,4 +1,11 @@
-import { ActivityIndicator, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import {
+  ActivityIndicator,
+  ScrollView,
+  StyleSheet,
+  View,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
 import { row } from '../../i18n/direction';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { withAlpha } from '../../theme/color';
@@ -78,7 +85,7 @@ export function AppRequestState({
   const heading = title ?? i18n.t(PRESETS[state].title);
   const explanation = message ?? i18n.t(PRESETS[state].message);
   useAnnouncement(state === 'error' ? `${heading}. ${explanation}` : null);
-  return (
+  const content = (
     <View
       role="status"
       aria-live="polite"
@@ -118,6 +125,12 @@ export function AppRequestState({
       ) : null}
     </View>
   );
+  if (compact) return content;
+  return (
+    <ScrollView style={styles.page} contentContainerStyle={styles.pageContent}>
+      {content}
+    </ScrollView>
+  );
 }
 
 function RetryButton({ label, onPress }: { label: string; onPress: () => void }) {
@@ -145,6 +158,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
       alignItems: 'center',
       justifyContent: 'center',
     },
+    page: { width: '100%' },
+    pageContent: { flexGrow: 1 },
     full: { flexGrow: 1, minHeight: 220, padding: space.huge },
     compact: { flexGrow: 0, flexShrink: 0, padding: space.medium },
     tile: {

@@ -39,14 +39,10 @@ export function AppHeader({
       <View style={styles.row}>
         {back ? <BackButton onPress={onBackPress} /> : null}
         <View style={[styles.titles, back && styles.afterBack]}>
-          <AppText role="heading" aria-level={1} numberOfLines={1} style={styles.title}>
+          <AppText role="heading" aria-level={1} style={styles.title}>
             {title}
           </AppText>
-          {subtitle ? (
-            <AppText numberOfLines={2} style={styles.subtitle}>
-              {subtitle}
-            </AppText>
-          ) : null}
+          {subtitle ? <AppText style={styles.subtitle}>{subtitle}</AppText> : null}
         </View>
         {right ? <View style={styles.actions}>{right}</View> : null}
       </View>

@@ -97,10 +97,10 @@ function CountryRow({ country, selected, onPress, ref }: RowProps) {
       pressedStyle={selected ? undefined : styles.pressed}
     >
       <CountryFlag uri={country.country_pic} size={32} />
-      <AppText numberOfLines={1} style={styles.name}>
-        {country.name}
-      </AppText>
-      <AppText style={styles.code}>{country.code}</AppText>
+      <View style={styles.words}>
+        <AppText style={styles.name}>{country.name}</AppText>
+        <AppText style={styles.code}>{country.code}</AppText>
+      </View>
       {/* Keeps its place free, so that the codes stand in one column. */}
       <View style={styles.check}>
         {selected ? <AppIcon name="check-circle" size={22} color={theme.accent} /> : null}
@@ -125,7 +125,9 @@ const makeStyles = (theme: Readonly<Theme>) =>
     },
     selected: { borderColor: theme.accent, backgroundColor: withAlpha(theme.accent, 0x12) },
     pressed: { backgroundColor: theme.divider },
-    name: { flex: 1 },
+    // The code goes below a name that leaves it no room.
+    words: { flex: 1, flexDirection: row(), flexWrap: 'wrap', columnGap: space.medium },
+    name: { flexGrow: 1, flexShrink: 1 },
     code: { color: theme.textSecondary, fontSize: 14, writingDirection: 'ltr' },
     check: { width: 22 },
   });

@@ -8,12 +8,13 @@ import { useThemedStyles } from '../../../theme/ThemeProvider';
 import { AppPressable } from '../../buttons/AppPressable';
 import { AppIcon } from '../../text/AppIcon';
 import { AppText } from '../../text/AppText';
+import { useLargeText } from '../../text/useLargeText';
 import { AppCountryBottomSheet } from './AppCountryBottomSheet';
 import { AppTextInput, type AppTextInputProps } from './AppTextInput';
 import type { Country } from '../country';
 import { CountryFlag } from './CountryFlag';
 
-export interface AppPhoneInputProps extends Omit<AppTextInputProps, 'trailingAccessory'> {
+export interface AppPhoneInputProps extends Omit<AppTextInputProps, 'wideAccessory'> {
   countries?: readonly Country[];
   country?: Country;
   onCountryChange?: (country: Country) => void;
@@ -34,7 +35,7 @@ export function AppPhoneInput({
         keyboardType="number-pad"
         autoComplete="tel-national"
         {...rest}
-        trailingAccessory={
+        wideAccessory={
           <CountryButton
             country={country}
             selectable={selectable}
@@ -65,9 +66,10 @@ interface CountryButtonProps {
 
 function CountryButton({ country, selectable, expanded, onPress }: CountryButtonProps) {
   const styles = useThemedStyles(makeStyles);
+  const below = useLargeText();
   return (
-    <>
-      <View style={styles.divider} />
+    <View style={below ? undefined : styles.beside}>
+      <View style={below ? styles.lineAbove : styles.lineBefore} />
       <AppPressable
         accessibilityLabel={`${i18n.t('auth.selectCountry')} ${country?.code ?? ''}`.trim()}
         accessibilityHint={country?.name}
@@ -83,13 +85,15 @@ function CountryButton({ country, selectable, expanded, onPress }: CountryButton
         <AppText style={styles.code}>{country?.code}</AppText>
         {selectable ? <AppIcon name="keyboard-arrow-down" size={18} /> : null}
       </AppPressable>
-    </>
+    </View>
   );
 }
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
-    divider: { width: 1, height: 28, backgroundColor: theme.divider },
+    beside: { flexDirection: row(), alignItems: 'center' },
+    lineBefore: { width: 1, height: 28, backgroundColor: theme.divider },
+    lineAbove: { height: 1, backgroundColor: theme.divider },
     button: {
       flexDirection: row(),
       alignItems: 'center',

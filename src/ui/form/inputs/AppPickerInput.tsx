@@ -7,6 +7,7 @@ import {
   type PressableInstance,
 } from 'react-native';
 import { row } from '../../../i18n/direction';
+import { space } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
 import { focusControl } from '../../accessibility/focusControl';
@@ -14,8 +15,9 @@ import { groupProps } from '../../accessibility/groupProps';
 import { AppPressable } from '../../buttons/AppPressable';
 import { AppIcon, type IconName } from '../../text/AppIcon';
 import { AppText } from '../../text/AppText';
+import { useLargeText } from '../../text/useLargeText';
 import { PickerOption } from './PickerOption';
-import { pickerListHeight, ROW_HEIGHT, textAt, valueAt } from './pickerOptions';
+import { ROW_HEIGHT, textAt, valueAt } from './pickerOptions';
 
 export interface AppPickerInputProps<Item extends object> {
   data?: readonly Item[];
@@ -58,7 +60,7 @@ export function AppPickerInput<Item extends object>({
   accessibilityLabel = placeholder,
 }: AppPickerInputProps<Item>) {
   const styles = useThemedStyles(makeStyles);
-  const listHeight = pickerListHeight(data.length, useWindowDimensions().height);
+  const { height } = useWindowDimensions();
   const control = useRef<PressableInstance>(null);
   const [ownOpen, setOwnOpen] = useState(false);
   // A list that was closed by a lock does not open again with it.
@@ -100,7 +102,11 @@ export function AppPickerInput<Item extends object>({
         <ScrollView
           {...groupProps('radiogroup', accessibilityLabel)}
           nestedScrollEnabled
-          style={[styles.list, { height: listHeight }, !pushBottom && styles.covering]}
+          style={[
+            styles.list,
+            { maxHeight: Math.max(ROW_HEIGHT, height / 2) },
+            !pushBottom && styles.covering,
+          ]}
         >
           {data.map((item, index) => (
             <PickerOption
@@ -141,6 +147,7 @@ function Control({
 }: ControlProps) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   return (
     <AppPressable
       ref={ref}
@@ -151,12 +158,10 @@ function Control({
       insetFocus
       style={[styles.control, disabled && styles.disabled]}
     >
-      {iconName ? (
+      {iconName && !large ? (
         <AppIcon name={iconName} size={20} color={open ? theme.accent : undefined} />
       ) : null}
-      <AppText numberOfLines={1} style={[styles.text, !text && styles.placeholder]}>
-        {text || placeholder}
-      </AppText>
+      <AppText style={[styles.text, !text && styles.placeholder]}>{text || placeholder}</AppText>
       <AppIcon name={open ? 'expand-less' : 'expand-more'} size={22} />
     </AppPressable>
   );
@@ -176,7 +181,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       borderRadius: 10,
     },
     disabled: { opacity: 0.5 },
-    text: { flex: 1 },
+    text: { flex: 1, paddingVertical: space.small },
     placeholder: { color: theme.textSecondary },
     list: {
       flexGrow: 0,

@@ -12,7 +12,7 @@ import {
 } from 'react-native';
 import { usePanelPolicy } from '../../../core/panel/panelContexts';
 import { marginEnd, marginStart, row } from '../../../i18n/direction';
-import { space } from '../../../theme/measures';
+import { space, textSize, touchSize } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
 import { getTextStyle } from '../../../theme/styles';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
@@ -20,6 +20,7 @@ import { accessibilityProps, type ControlState } from '../../accessibility/acces
 import { inputLabel } from '../../accessibility/inputLabel';
 import { AppIcon, type IconName } from '../../text/AppIcon';
 import { AppText } from '../../text/AppText';
+import { useLargeText } from '../../text/useLargeText';
 import { FloatingLabel } from './FloatingLabel';
 
 export interface AppTextInputProps extends Omit<TextInputProps, 'accessibilityState' | 'style'> {
@@ -32,6 +33,8 @@ export interface AppTextInputProps extends Omit<TextInputProps, 'accessibilitySt
   /** A short text behind the input: a unit. */
   prefixLabel?: string;
   trailingAccessory?: ReactNode;
+  /** Takes a line of its own where large text leaves no room for both. */
+  wideAccessory?: ReactNode;
   accessibilityState?: ControlState;
   ref?: Ref<TextInputInstance>;
 }
@@ -47,6 +50,7 @@ export function AppTextInput({
   editable = true,
   prefixLabel,
   trailingAccessory,
+  wideAccessory,
   accessibilityLabel,
   accessibilityHint,
   accessibilityState,
@@ -64,7 +68,8 @@ export function AppTextInput({
   const title = label || placeholder;
   const titleId = useId();
   const hint = label ? placeholder : undefined;
-  const floated = focused || Boolean(value);
+  const large = useLargeText();
+  const floated = large || focused || Boolean(value);
 
   function changeText(text: string) {
     if (!editable) return;
@@ -74,14 +79,19 @@ export function AppTextInput({
 
   return (
     <View style={[styles.row, { width }, frameOf(theme, focused, invalid), style]}>
-      {iconName ? (
+      {iconName && !large ? (
         <View style={styles.icon}>
           <AppIcon name={iconName} size={20} color={focused ? theme.accent : undefined} />
         </View>
       ) : null}
-      <View style={[styles.column, !iconName && styles.columnAtEdge]}>
-        {title ? (
+      <View style={[styles.column, (large || !iconName) && styles.columnAtEdge]}>
+        {title && !large ? (
           <FloatingLabel id={titleId} text={title} floated={floated} focused={focused} />
+        ) : null}
+        {title && large ? (
+          <AppText id={titleId} aria-hidden style={styles.label}>
+            {title}
+          </AppText>
         ) : null}
         <TextInput
           autoCorrect={false}
@@ -108,11 +118,12 @@ export function AppTextInput({
             onBlur?.(event);
           }}
           onChangeText={changeText}
-          style={[styles.input, inputStyle]}
+          style={[styles.input, title && large ? styles.underLabel : null, inputStyle]}
         />
       </View>
       {prefixLabel ? <AppText style={styles.unit}>{prefixLabel}</AppText> : null}
       {trailingAccessory}
+      {wideAccessory ? <View style={large && styles.below}>{wideAccessory}</View> : null}
     </View>
   );
 }
@@ -127,6 +138,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     row: {
       flexDirection: row(),
+      flexWrap: 'wrap',
       alignItems: 'center',
       marginVertical: 10,
       borderWidth: 1,
@@ -134,7 +146,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       backgroundColor: theme.surface,
     },
     icon: { marginHorizontal: 10 },
-    column: { flex: 1, minWidth: 0 },
+    column: { flex: 1, minWidth: '50%' },
     columnAtEdge: marginStart(space.large),
     input: {
       ...getTextStyle(theme),
@@ -146,5 +158,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
       outlineStyle: 'solid',
       outlineWidth: 0,
     },
+    label: { marginTop: space.small, fontSize: textSize.small, color: theme.textSecondary },
+    underLabel: { minHeight: touchSize, paddingVertical: space.small },
+    below: { width: '100%' },
     unit: { color: theme.accent, ...marginStart(space.small), ...marginEnd(space.medium) },
   });

@@ -36,9 +36,7 @@ export function PickerOption({ text, iconName, imageAddress, selected, onPress }
       ) : imageAddress ? (
         <AppImageRounded uri={imageAddress} size={42} />
       ) : null}
-      <AppText numberOfLines={1} style={[styles.text, selected && styles.selected]}>
-        {text}
-      </AppText>
+      <AppText style={[styles.text, selected && styles.selected]}>{text}</AppText>
       <View style={styles.tick}>
         {selected ? <AppIcon name="check" size={20} color={theme.accent} /> : null}
       </View>
@@ -60,7 +58,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       paddingHorizontal: space.medium,
     },
     pressed: { backgroundColor: theme.divider },
-    text: { flex: 1 },
+    text: { flex: 1, paddingVertical: space.small },
     selected: { color: theme.accent },
     tick: { width: 20 },
   });

@@ -1,10 +1,5 @@
 export const ROW_HEIGHT = 50;
 
-/** The list takes no more than half of the window, but always shows a row. */
-export function pickerListHeight(records: number, windowHeight: number): number {
-  return Math.min(records * ROW_HEIGHT, Math.max(ROW_HEIGHT, windowHeight / 2));
-}
-
 /** Follows member names joined by dots; a missing step leads to nothing. */
 export function resolvePath(record: unknown, path: string): unknown {
   return path.split('.').reduce(valueAt, record);
