@@ -70,6 +70,8 @@ export type RouteParams = {
   RegistrationAbout: { registrationPK: ResourceId };
   RegistrationUpdate: { registrationPK: ResourceId };
   RegistrationSettings: { registrationPK: ResourceId };
+  /** A listed scene; null makes a new one. */
+  SceneBuilder: { scenePK: ResourceId | null };
 };
 
 declare global {

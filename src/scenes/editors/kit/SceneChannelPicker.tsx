@@ -1,0 +1,77 @@
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { type DeviceKindName, deviceKindOf } from '../../../core/model/deviceKinds';
+import { sameID } from '../../../core/model/records';
+import type { Registration } from '../../../core/model/types';
+import { deviceTypeOf } from '../../../devices/host/deviceTypes';
+import { toggleChannelPresentation } from '../../../devices/presentation';
+import { ltrLayout } from '../../../i18n/direction';
+import { i18n } from '../../../i18n/i18n';
+import { groupProps } from '../../../ui/accessibility/groupProps';
+import { type SceneChannel, sceneChannelLabel, sceneChannelsOf } from '../../model/sceneTargets';
+import { type Choice, ChoiceTile } from './ChoiceTile';
+import { sceneChannelColumns } from './choiceColumns';
+import { SceneSection } from './SceneSection';
+
+interface Props {
+  registration: Registration;
+  value: SceneChannel | null;
+  onChange: (channel: SceneChannel) => void;
+  /** Channels that cannot be chosen here, by index. */
+  excludedIndexes?: readonly number[];
+}
+
+/** Which output of the device is meant. Shows nothing where there is but one. */
+export function SceneChannelPicker({ registration, value, onChange, excludedIndexes = [] }: Props) {
+  const columns = sceneChannelColumns(useWindowDimensions().width);
+  const channels = sceneChannelsOf(registration).filter(
+    ({ index }) => !excludedIndexes.includes(index),
+  );
+  if (channels.length < 2) return null;
+  const title = i18n.t('sceneBuilder.selectChannel');
+  return (
+    <SceneSection title={title}>
+      <View {...groupProps('radiogroup', title)} style={styles.grid}>
+        {channels.map((channel) => {
+          const isChosen = sameID(channel.pk, value?.pk);
+          return (
+            <ChoiceTile
+              key={channel.pk}
+              {...iconOf(registration, channel.index, isChosen)}
+              label={sceneChannelLabel(channel)}
+              isChosen={isChosen}
+              columns={columns}
+              onPress={() => onChange(channel)}
+            />
+          );
+        })}
+      </View>
+    </SceneSection>
+  );
+}
+
+const SWITCHES: ReadonlySet<DeviceKindName> = new Set([
+  'switch1',
+  'switch2',
+  'switch3',
+  'switch4',
+  'bathroomSwitch',
+  'relayBox',
+]);
+
+function iconOf(
+  registration: Registration,
+  index: number,
+  isChosen: boolean,
+): Pick<Choice, 'icon' | 'iconType'> {
+  const { name: kind } = deviceKindOf(registration);
+  // Two lamps, and a curtain on the third channel.
+  const isSwitch = SWITCHES.has(kind) || (kind === 'bathroomCurtain' && index < 2);
+  if (!isSwitch) return deviceTypeOf(registration);
+  const { icon, activeIcon, iconType } = toggleChannelPresentation(kind, index);
+  return { icon: isChosen ? activeIcon : icon, iconType };
+}
+
+// As the outputs stand on the device, in both languages.
+const styles = StyleSheet.create({
+  grid: { ...ltrLayout, flexDirection: 'row', flexWrap: 'wrap', margin: -3 },
+});

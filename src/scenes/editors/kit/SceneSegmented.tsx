@@ -1,0 +1,46 @@
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { row } from '../../../i18n/direction';
+import { i18n } from '../../../i18n/i18n';
+import { groupProps } from '../../../ui/accessibility/groupProps';
+import { type Choice, ChoiceTile } from './ChoiceTile';
+import { sceneChoiceColumns } from './choiceColumns';
+
+export interface SceneSegmentOption<Value> extends Choice {
+  value: Value;
+}
+
+interface Props<Value> {
+  options: readonly SceneSegmentOption<Value>[];
+  /** 1 and true are two values. One that no option has leaves all of them unchosen. */
+  value: unknown;
+  onChange: (value: Value) => void;
+  accessibilityLabel?: string;
+}
+
+/** One of a few values, in reading order. */
+export function SceneSegmented<Value extends string | number | boolean>({
+  options,
+  value,
+  onChange,
+  accessibilityLabel = i18n.t('accessibility.chooseOption'),
+}: Props<Value>) {
+  const columns = sceneChoiceColumns(useWindowDimensions().width, options.length);
+  return (
+    <View
+      {...groupProps('radiogroup', accessibilityLabel)}
+      style={[styles.group, { flexDirection: row() }]}
+    >
+      {options.map(({ value: own, ...choice }) => (
+        <ChoiceTile
+          key={`${typeof own} ${own}`}
+          {...choice}
+          isChosen={own === value}
+          columns={columns}
+          onPress={() => onChange(own)}
+        />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ group: { flexWrap: 'wrap', margin: -3 } });

@@ -1,0 +1,77 @@
+import { isMockRegistrationPk } from '../../core/flags';
+import { type DeviceKindName, deviceKindOf } from '../../core/model/deviceKinds';
+import { isResourceID, sameID } from '../../core/model/records';
+import type { Channel, Family, Registration, ResourceId } from '../../core/model/types';
+import { channelsInOrder, type IndexedChannel } from '../../devices/commands/channels';
+import { isDemoDevice } from '../../devices/deviceIdentity';
+import { channelDisplayName } from '../../devices/tiles/channelDisplayName';
+
+/** Scenes name a device by one of its channels alone. */
+export type SceneChannel = IndexedChannel & { readonly pk: ResourceId };
+
+/** What a trigger watches or an action drives. */
+export interface SceneTarget {
+  readonly registration: Registration;
+  readonly channel: SceneChannel;
+}
+
+/** By the pk of the channel. What is missing has left the home. */
+export type SceneTargets = Readonly<Partial<Record<string, SceneTarget>>>;
+
+const NEVER_DRIVEN: ReadonlySet<DeviceKindName> = new Set(['bridge', 'unknown']);
+/** The two learning remotes report nothing that a scene could wait for. */
+const NEVER_WATCHED: ReadonlySet<DeviceKindName> = new Set([
+  ...NEVER_DRIVEN,
+  'radioRemote',
+  'curtainGroup',
+]);
+
+export function sceneChannelsOf(registration: Registration): SceneChannel[] {
+  return channelsInOrder(registration).filter(isAddressed);
+}
+
+const isAddressed = (channel: IndexedChannel): channel is SceneChannel => isResourceID(channel.pk);
+
+/**
+ * The first channel while none is named. One that has gone is null: what was meant for it must not
+ * reach another one.
+ */
+export function sceneChannelFor(
+  registration: Registration,
+  channelPk?: ResourceId | null,
+): SceneChannel | null {
+  const channels = sceneChannelsOf(registration);
+  const found = channelPk == null ? channels[0] : channels.find(({ pk }) => sameID(pk, channelPk));
+  return found ?? null;
+}
+
+export const sceneChannelLabel = (channel: Pick<Channel, 'name' | 'index'> | null): string =>
+  channelDisplayName(channel ?? {});
+
+export const isSceneActionCapable = (registration: Registration): boolean =>
+  !NEVER_DRIVEN.has(deviceKindOf(registration).name) && sceneChannelsOf(registration).length > 0;
+
+export const isSceneConditionCapable = (registration: Registration): boolean =>
+  !NEVER_WATCHED.has(deviceKindOf(registration).name) && sceneChannelsOf(registration).length > 0;
+
+export const isMockSceneRegistration = (registration: Registration): boolean =>
+  isDemoDevice(registration) || isMockRegistrationPk(registration.pk);
+
+export function registrationsOf(family: Family | null): Registration[] {
+  return family?.zones.flatMap((zone) => zone.registrations) ?? [];
+}
+
+/** Where the channels stand in the home now. */
+export function findSceneTargets(
+  family: Family | null,
+  channelPks: readonly ResourceId[],
+): SceneTargets {
+  const wanted = new Set(channelPks.map(String));
+  const found: Record<string, SceneTarget> = {};
+  for (const registration of wanted.size ? registrationsOf(family) : []) {
+    for (const channel of sceneChannelsOf(registration)) {
+      if (wanted.has(String(channel.pk))) found[String(channel.pk)] = { registration, channel };
+    }
+  }
+  return found;
+}

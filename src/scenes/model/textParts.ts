@@ -1,0 +1,15 @@
+/** Left-to-right mark. */
+const LRM = '\u200e';
+
+export const joinParts = (...parts: readonly (string | false | null | undefined)[]): string =>
+  parts.filter(Boolean).join(' · ');
+
+/** A value with its sign and unit, which a Persian sentence would put on the wrong sides. */
+export const keepOrder = (value: string): string => LRM + value + LRM;
+
+/** What an action of a scene does, in one line. */
+export interface ActionDescription {
+  readonly text: string;
+  /** It will do nothing, or not what it was made for, unless someone sees to it. */
+  readonly hasWarning: boolean;
+}

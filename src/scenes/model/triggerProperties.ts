@@ -1,0 +1,168 @@
+import type { DeviceKindName } from '../../core/model/deviceKinds';
+import { localizeDigits } from '../../i18n/digits';
+import { i18n } from '../../i18n/i18n';
+import { triggerGuide } from '../../i18n/texts/en/sceneGuides';
+
+/** What a scene can wait for on one channel. */
+export type TriggerProperty = NumberProperty | ChoiceProperty;
+
+interface Property {
+  /** In the channel's data. */
+  readonly key: string;
+  readonly label: string;
+  /** How it can be compared, in the order in which that is offered. */
+  readonly ops: readonly string[];
+  /** The value that is offered first. */
+  readonly default: number;
+}
+
+export interface NumberProperty extends Property, NumberRange {
+  readonly type: 'number';
+}
+
+export interface ChoiceProperty extends Property {
+  readonly type: 'choice';
+  readonly options: readonly PropertyOption[];
+}
+
+export interface PropertyOption {
+  readonly val: number;
+  readonly label: string;
+}
+
+interface NumberRange {
+  /** Follows the value directly: it brings its own blank where it needs one. */
+  readonly unit: string;
+  readonly min: number;
+  readonly max: number;
+  readonly step: number;
+}
+
+const names = triggerGuide.prop;
+type PropertyName = keyof typeof names;
+type OptionName = Exclude<keyof typeof triggerGuide.opt, 'fanSpeed'>;
+
+const isPropertyName = (key: string): key is PropertyName => Object.hasOwn(names, key);
+
+/** Stored scenes may test what is offered no more. */
+export const propertyLabel = (key: string): string =>
+  isPropertyName(key) ? i18n.t(`triggerGuide.prop.${key}`) : key;
+
+const number = (
+  key: PropertyName,
+  unit: string,
+  [min, max, step]: [min: number, max: number, step: number],
+  first: number,
+  label = key,
+): NumberProperty => ({
+  type: 'number',
+  key,
+  label: propertyLabel(label),
+  ops: ['==', '>', '<', '>=', '<='],
+  default: first,
+  unit,
+  min,
+  max,
+  step,
+});
+
+const choice = (
+  key: PropertyName,
+  options: readonly PropertyOption[],
+  label = key,
+): ChoiceProperty => ({
+  type: 'choice',
+  key,
+  label: propertyLabel(label),
+  ops: ['=='],
+  default: options[0]?.val ?? 0,
+  options,
+});
+
+const option = (val: number, name: OptionName): PropertyOption => ({
+  val,
+  label: i18n.t(`triggerGuide.opt.${name}`),
+});
+const speed = (n: number): PropertyOption => ({
+  val: n,
+  label: i18n.t('triggerGuide.opt.fanSpeed', { n: localizeDigits(n) }),
+});
+
+const onOff = () => [option(1, 'on'), option(0, 'off')];
+const yesNo = () => [option(1, 'present'), option(0, 'absent')];
+
+const state = () => [choice('value', onOff())];
+const curtain = () => [choice('value', [option(1, 'open'), option(2, 'closed')])];
+const dimmer = () => [...state(), number('brightness', '%', [0, 100, 5], 50)];
+const roomTemperature = (key: PropertyName, first: number, label = key) =>
+  number(key, '°C', [0, 50, 1], first, label);
+const hotel = () => [
+  choice('fire_alarm', yesNo()),
+  choice('ring_dnd', onOff()),
+  choice('ring_clean', yesNo()),
+  choice('ring_laundry', yesNo()),
+  choice('switch_card', yesNo()),
+  roomTemperature('term1_temp', 24),
+  roomTemperature('term2_temp', 24),
+];
+
+/** All others tell only whether they are on. The texts are those of the language at the call. */
+const PROPERTIES: Partial<Record<DeviceKindName, (channelIndex: number) => TriggerProperty[]>> = {
+  cooler: () => [choice('pump', onOff()), choice('fan', [option(0, 'fanOff'), speed(1), speed(2)])],
+  thermostat: () => [
+    roomTemperature('temp', 25, 'roomTemp'),
+    number('dtemp', '°C', [10, 35, 1], 24),
+    choice('fan', [option(0, 'fanOff'), speed(1), speed(2), speed(3), option(4, 'fanAuto')]),
+    choice('mode', [option(0, 'cool'), option(1, 'heat')]),
+  ],
+  curtain,
+  verticalCurtain: curtain,
+  doubleVerticalCurtain: curtain,
+  mixedCurtain: curtain,
+  horizontalCurtain: curtain,
+  doubleHorizontalCurtain: curtain,
+  meteringPlug: () => [
+    ...state(),
+    number('power', ' W', [0, 5000, 50], 100, 'powerW'),
+    number('voltage', ' V', [0, 300, 5], 220),
+    number('current', ' A', [0, 60, 1], 5),
+  ],
+  lightStrip: dimmer,
+  soundMonitor: () => [number('noise', ' dB', [0, 120, 5], 60), ...state()],
+  infraredRemote: () => [roomTemperature('temp', 25), number('humi', '%', [0, 100, 5], 50)],
+  // The second output only gives pulses, and has no state.
+  bathroomSwitch: (index) => ([0, 2, 3].includes(index) ? state() : []),
+  dimmer,
+  doubleDimmer: dimmer,
+  boiler: () => [
+    choice('power', onOff()),
+    number('temp_water', '°C', [0, 90, 5], 45),
+    number('temp_radiator', '°C', [0, 90, 5], 45),
+    number('pressure', ' bar', [0, 4, 1], 1),
+    choice('summer_winter', [option(0, 'summer'), option(1, 'winter')]),
+    choice('flame', yesNo()),
+    choice('heater', yesNo()),
+    choice('tap', yesNo()),
+  ],
+  bathroomCurtain: (index) => (index === 2 ? curtain() : state()),
+  hotelRoom: hotel,
+  hotelRoomWithTea: hotel,
+  dryer: () => [
+    choice(
+      'value',
+      [option(0, 'lvlOff'), option(1, 'lvl1'), option(2, 'lvl2'), option(3, 'lvl3')],
+      'level',
+    ),
+  ],
+};
+
+export const triggerPropertiesFor = (kind: DeviceKindName, channelIndex = 0): TriggerProperty[] =>
+  (PROPERTIES[kind] ?? state)(channelIndex);
+
+const SYMBOLS: Readonly<Partial<Record<string, string>>> = {
+  '==': '=',
+  '!=': '≠',
+  '>=': '≥',
+  '<=': '≤',
+};
+export const opSymbol = (op: string): string => SYMBOLS[op] ?? op;
