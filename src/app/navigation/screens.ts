@@ -69,6 +69,15 @@ export const TABS: readonly TabRow[] = [
 
 /** What opens above the tabs. */
 export const SCREENS: readonly ScreenRow[] = [
+  screen(routes.ZONE_DETAIL, 'both', () =>
+    import('../../admin/zone/ZoneDetail').then((module) => module.ZoneDetail),
+  ),
+  screen(routes.ZONE_EDIT, 'phone', () =>
+    import('../../admin/zone/ZoneEdit').then((module) => module.ZoneEdit),
+  ),
+  screen(routes.FAMILY_SETTINGS, 'phone', () =>
+    import('../../admin/home/FamilySettings').then((module) => module.FamilySettings),
+  ),
   deviceScreen(routes.REGISTRATION_UPDATE, 'phone', 'canUse', () =>
     import('../../devices/firmware/RegistrationUpdate').then((module) => module.RegistrationUpdate),
   ),

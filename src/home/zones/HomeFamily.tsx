@@ -13,6 +13,7 @@ import { i18n } from '../../i18n/i18n';
 import { space } from '../../theme/measures';
 import { showAppMessage } from '../../ui/dialogs/flash';
 import { AppDraggableFlatList } from '../../ui/lists/AppDraggableFlatList';
+import { createListOrder } from '../../ui/lists/createListOrder';
 import { useListRefresh } from '../../ui/lists/useListRefresh';
 import { AppNotice } from '../../ui/state/AppNotice';
 import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
@@ -20,7 +21,6 @@ import type { HomeViewProps } from '../homeViews';
 import { useShownHome } from '../useShownHome';
 import { AddZoneCard } from './AddZoneCard';
 import { HomeZoneItem } from './HomeZoneItem';
-import { createZoneOrder } from './zoneOrder';
 
 /** The rooms of the home. It is made anew for each home. */
 export function HomeFamily({
@@ -34,7 +34,12 @@ export function HomeFamily({
   const { enabled: isPanel } = usePanelPolicy();
   const mayEdit = useShownHome((home) => home?.permission?.edit === true);
   const mayReorder = !isPanel && mayEdit;
-  const { order, zones, reorderBusy, reorderFailed } = useZoneOrder({ getFamilyList, onRefresh });
+  const {
+    order,
+    items: zones,
+    reorderBusy,
+    reorderFailed,
+  } = useZoneOrder({ getFamilyList, onRefresh });
   const refreshProps = useListRefresh({ onRefresh, onCancel: onRefreshCancel });
   const bottom = useTabBarSpace() + 24;
   const last = zones.length - 1;
@@ -90,7 +95,7 @@ function useZoneOrder({ getFamilyList, onRefresh }: OrderedHome) {
   const homePK = useShownHome((home) => home?.pk ?? '');
   const listed = useShownHome((home) => home?.zones.map(({ pk }) => pk) ?? []);
   const [order] = useState(() =>
-    createZoneOrder(listed, {
+    createListOrder(listed, {
       async save(body) {
         await liveHome.confirmed();
         return request(homePK, body);

@@ -4,16 +4,17 @@ import { sameID } from '../../core/model/records';
 import type { ResourceId } from '../../core/model/types';
 import { createGeneration } from '../../core/shapes/generation';
 import { createStore } from '../../core/shapes/store';
-import { moveListItem, runOrderMutation } from '../../ui/lists/listOrder';
+import { moveListItem, runOrderMutation } from './listOrder';
 
-export interface ZoneOrder {
-  zones: readonly ResourceId[];
+export interface ListOrder {
+  /** Ids, in the order in which they are shown. */
+  items: readonly ResourceId[];
   reorderBusy: boolean;
   /** The last change was refused. */
   reorderFailed: boolean;
 }
 
-export interface ZoneOrderPorts {
+export interface ListOrderPorts {
   save: (body: OrderBody) => Promise<ApiResponse>;
   /** Reads everything that shows the order anew, once it is saved. */
   readBack: () => Promise<unknown>;
@@ -21,25 +22,25 @@ export interface ZoneOrderPorts {
   onFailure: () => void;
 }
 
-/** The rooms as the screen shows them: in the order that the home lists, or that a person just gave. */
-export function createZoneOrder(zones: readonly ResourceId[], ports: ZoneOrderPorts) {
-  const store = createStore<ZoneOrder>({ zones, reorderBusy: false, reorderFailed: false });
+/** Rooms or devices as the screen shows them: in the order that the home lists, or that a person just gave. */
+export function createListOrder(items: readonly ResourceId[], ports: ListOrderPorts) {
+  const store = createStore<ListOrder>({ items, reorderBusy: false, reorderFailed: false });
   const saves = createGeneration();
-  const change = (fields: Partial<ZoneOrder>) =>
+  const change = (fields: Partial<ListOrder>) =>
     store.publish({ ...store.getSnapshot(), ...fields });
   /** What the home listed during a save, since the service has answered. */
   let listedMeanwhile: readonly ResourceId[] | null = null;
 
   /** Positions are those on the screen, from 0. One change is saved at a time. */
   async function move(from: number, to: number): Promise<void> {
-    const { zones: shown, reorderBusy } = store.getSnapshot();
+    const { items: shown, reorderBusy } = store.getSnapshot();
     if (reorderBusy || from === to || !(from in shown && to in shown)) return;
     const save = saves.next();
     change({ reorderBusy: true, reorderFailed: false });
     await runOrderMutation({
       snapshot: shown,
       optimistic: moveListItem(shown, from, to),
-      apply: (order) => change({ zones: order }),
+      apply: (order) => change({ items: order }),
       async request() {
         const response = await ports.save({ item: from, index: to });
         listedMeanwhile = null;
@@ -54,7 +55,7 @@ export function createZoneOrder(zones: readonly ResourceId[], ports: ZoneOrderPo
       isCurrent: () => saves.isCurrent(save),
     });
     if (!saves.isCurrent(save)) return;
-    change({ reorderBusy: false, zones: listedMeanwhile ?? store.getSnapshot().zones });
+    change({ reorderBusy: false, items: listedMeanwhile ?? store.getSnapshot().items });
   }
 
   return {
@@ -62,15 +63,15 @@ export function createZoneOrder(zones: readonly ResourceId[], ports: ZoneOrderPo
     subscribe: store.subscribe,
     move,
 
-    /** By so many places, from wherever the room stands by now. */
-    step(zonePK: ResourceId, places: number): Promise<void> {
-      const from = store.getSnapshot().zones.findIndex((pk) => sameID(pk, zonePK));
+    /** By so many places, from wherever the item stands by now. */
+    step(item: ResourceId, places: number): Promise<void> {
+      const from = store.getSnapshot().items.findIndex((pk) => sameID(pk, item));
       return move(from, from + places);
     },
 
     take(listed: readonly ResourceId[]): void {
       if (store.getSnapshot().reorderBusy) listedMeanwhile = listed;
-      else if (listed !== store.getSnapshot().zones) change({ zones: listed });
+      else if (listed !== store.getSnapshot().items) change({ items: listed });
     },
 
     /** Reads the true order after a refusal. */

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { ApiResponse } from '../../core/api/response';
-import { createZoneOrder } from './zoneOrder';
+import { createListOrder } from './createListOrder';
 
 const [hall, kitchen, attic] = ['hall', 'kitchen', 'attic'];
 const saved: ApiResponse = { ok: true, data: {} };
@@ -14,12 +14,12 @@ const ports = {
   onFailure: vi.fn(),
 };
 
-let order: ReturnType<typeof createZoneOrder>;
-const names = () => order.getSnapshot().zones;
+let order: ReturnType<typeof createListOrder>;
+const names = () => order.getSnapshot().items;
 
 beforeEach(() => {
   vi.clearAllMocks();
-  order = createZoneOrder([hall, kitchen, attic], ports);
+  order = createListOrder([hall, kitchen, attic], ports);
 });
 
 it('shows the new order at once and ignores lists from before it was saved', async () => {

@@ -1,0 +1,18 @@
+import { CommonActions, StackActions, useNavigation } from '@react-navigation/native';
+import { routes } from '../core/routes';
+
+/** How a screen that changed or removed something leaves. Nothing happens once the person has left it. */
+export function useWayOut() {
+  const navigation = useNavigation();
+  return {
+    /** Back to the tabs as they were left. */
+    toTabs(): void {
+      if (navigation.isFocused()) navigation.dispatch(StackActions.popToTop());
+    },
+    /** The tabs begin anew: the list of homes has changed. */
+    toNewTabs(): void {
+      if (!navigation.isFocused()) return;
+      navigation.dispatch(CommonActions.reset({ index: 0, routes: [{ name: routes.TABS }] }));
+    },
+  };
+}

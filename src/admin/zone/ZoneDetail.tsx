@@ -1,0 +1,190 @@
+import { type RouteProp, useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
+import { useCallback, useEffect, useLayoutEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { registrationApi } from '../../core/api/endpoints/registrationApi';
+import { useApi } from '../../core/api/useApi';
+import { liveHome } from '../../core/family/liveHome';
+import { useFamilyOperations, useFamilySelection } from '../../core/family/SelectedFamilyProvider';
+import { sameID } from '../../core/model/records';
+import type { ResourceId } from '../../core/model/types';
+import { usePanelPolicy } from '../../core/panel/panelContexts';
+import { type RouteParams, routes } from '../../core/routes';
+import { useStore } from '../../core/shapes/useStore';
+import { useCanOpen } from '../../core/useCanOpen';
+import { DeviceCard } from '../../devices/card/DeviceCard';
+import { DeviceMenuProvider } from '../../devices/menu/DeviceMenuProvider';
+import { useShownHome, zoneOf } from '../../home/useShownHome';
+import { i18n } from '../../i18n/i18n';
+import { space } from '../../theme/measures';
+import { AppIconButton } from '../../ui/buttons/AppIconButton';
+import { showAppMessage } from '../../ui/dialogs/flash';
+import { AppDraggableFlatList } from '../../ui/lists/AppDraggableFlatList';
+import { createListOrder } from '../../ui/lists/createListOrder';
+import { useListRefresh } from '../../ui/lists/useListRefresh';
+import { AppNotice } from '../../ui/state/AppNotice';
+import { AppRequestState } from '../../ui/state/AppRequestState';
+import { AppHeader } from '../../ui/surface/AppHeader';
+import { AppScreen } from '../../ui/surface/AppScreen';
+import { DeviceDragHandle } from './DeviceDragHandle';
+import { ZoneTabStrip } from './ZoneTabStrip';
+
+/** The rooms of the home one by one, each with its devices in their order. */
+export function ZoneDetail() {
+  const { zonePK } = useRoute<RouteProp<RouteParams, 'ZoneDetail'>>().params;
+  const [active, setActive] = useState<ResourceId>(zonePK);
+  const { refreshSelectedFamily } = useFamilyOperations();
+  useFocusEffect(useCallback(() => void refreshSelectedFamily(), [refreshSelectedFamily]));
+  const hasFailed = useFamilySelection(({ error }) => error !== null);
+  const isLoading = useFamilySelection(({ status }) => status === 'restoring');
+  const zones = useShownHome((home) => home?.zones.map(({ pk, name }) => ({ pk, name })) ?? null);
+  const zone = zones?.find(({ pk }) => sameID(pk, active));
+
+  return (
+    <DeviceMenuProvider>
+      <AppScreen>
+        <AppHeader
+          back
+          title={zone?.name ?? i18n.t('home.zoneInfo')}
+          right={zone ? <EditButton zonePK={zone.pk} /> : null}
+          style={styles.header}
+        />
+        {zones && hasFailed ? (
+          <AppNotice
+            title={i18n.t('requestState.refreshFailed')}
+            message={i18n.t('requestState.errorMessage')}
+            onRetry={() => void refreshSelectedFamily()}
+          />
+        ) : null}
+        {zones && zones.length > 1 ? (
+          <ZoneTabStrip zones={zones} active={active} onChange={setActive} />
+        ) : null}
+        {zone ? <ZoneDevices key={zone.pk} zonePK={zone.pk} /> : null}
+        {zones && !zone ? (
+          <AppRequestState
+            state="empty"
+            message={i18n.t(zones.length ? 'home.zoneUnavailable' : 'requestState.zonesEmpty')}
+            onRetry={() => void refreshSelectedFamily()}
+            secondaryLabel={zones.length ? i18n.t('home.openFirstZone') : undefined}
+            onSecondaryPress={() => zones[0] && setActive(zones[0].pk)}
+          />
+        ) : null}
+        {zones ? null : (
+          <AppRequestState
+            state={isLoading ? 'loading' : hasFailed ? 'error' : 'permission'}
+            onRetry={hasFailed ? () => void refreshSelectedFamily() : undefined}
+          />
+        )}
+      </AppScreen>
+    </DeviceMenuProvider>
+  );
+}
+
+function EditButton({ zonePK }: { zonePK: ResourceId }) {
+  const navigation = useNavigation();
+  const canOpen = useCanOpen();
+  const mayEdit = useMayEdit();
+  if (!mayEdit || !canOpen(routes.ZONE_EDIT)) return null;
+  return (
+    <AppIconButton
+      name="edit"
+      size={22}
+      accessibilityLabel={i18n.t('home.zoneInfo')}
+      onPress={() => navigation.navigate(routes.ZONE_EDIT, { zonePK })}
+    />
+  );
+}
+
+/** On a wall panel nobody changes the home. */
+function useMayEdit(): boolean {
+  const { enabled: isPanel } = usePanelPolicy();
+  const mayEdit = useShownHome((home) => home?.permission?.edit === true);
+  return mayEdit && !isPanel;
+}
+
+function ZoneDevices({ zonePK }: { zonePK: ResourceId }) {
+  const { refreshSelectedFamily, cancelFamilyRequest } = useFamilyOperations();
+  const refreshProps = useListRefresh({
+    onRefresh: refreshSelectedFamily,
+    onCancel: cancelFamilyRequest,
+  });
+  const { order, items, reorderBusy, reorderFailed } = useDeviceOrder(zonePK);
+  const mayReorder = useMayEdit() && items.length > 1;
+  const last = items.length - 1;
+  if (items.length === 0) {
+    return (
+      <AppRequestState
+        icon="devices-other"
+        title={i18n.t('home.noDevicesTitle')}
+        message={i18n.t('home.noDevicesHint')}
+        state="empty"
+      />
+    );
+  }
+  return (
+    <View style={styles.view}>
+      {reorderFailed ? (
+        <AppNotice
+          title={i18n.t('requestState.reorderFailed')}
+          message={i18n.t('home.deviceReorderFailed')}
+          onRetry={() => void order.retry()}
+        />
+      ) : null}
+      <AppDraggableFlatList
+        {...refreshProps}
+        data={items}
+        keyExtractor={String}
+        gap={space.medium}
+        contentContainerStyle={styles.content}
+        onDragEnd={
+          mayReorder && !reorderBusy ? ({ from, to }) => void order.move(from, to) : undefined
+        }
+        renderItem={({ item: pk, index }) => (
+          <View>
+            <DeviceCard
+              pk={pk}
+              onMoveUp={mayReorder && index > 0 ? () => void order.step(pk, -1) : undefined}
+              onMoveDown={mayReorder && index < last ? () => void order.step(pk, 1) : undefined}
+              reorderBusy={reorderBusy}
+            />
+            {mayReorder ? <DeviceDragHandle /> : null}
+          </View>
+        )}
+      />
+    </View>
+  );
+}
+
+function useDeviceOrder(zonePK: ResourceId) {
+  const { request } = useApi(registrationApi.setOrderRegistration);
+  const { refreshSelectedFamily } = useFamilyOperations();
+  const listed = useShownHome(
+    (home) => zoneOf(home, zonePK)?.registrations.map(({ pk }) => pk) ?? [],
+  );
+  const [order] = useState(() =>
+    createListOrder(listed, {
+      async save(body) {
+        await liveHome.confirmed();
+        return request(zonePK, body);
+      },
+      readBack: refreshSelectedFamily,
+      reload: refreshSelectedFamily,
+      onFailure: () =>
+        showAppMessage({ message: i18n.t('home.deviceReorderFailed'), type: 'danger' }),
+    }),
+  );
+  useLayoutEffect(() => order.take(listed), [order, listed]);
+  useEffect(() => () => order.close(), [order]);
+  return { order, ...useStore(order) };
+}
+
+const styles = StyleSheet.create({
+  header: { maxWidth: 760 },
+  view: { flex: 1, width: '100%' },
+  content: {
+    width: '100%',
+    maxWidth: 760,
+    alignSelf: 'center',
+    paddingHorizontal: space.medium,
+    paddingBottom: space.huge,
+  },
+});

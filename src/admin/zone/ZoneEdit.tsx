@@ -1,0 +1,170 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import * as v from 'valibot';
+import { zoneApi } from '../../core/api/endpoints/zoneApi';
+import { useApi } from '../../core/api/useApi';
+import { useApiResource } from '../../core/api/useApiResource';
+import { liveHome } from '../../core/family/liveHome';
+import { useSelectedFamily } from '../../core/family/useLiveHome';
+import { isPlainRecord, sameID } from '../../core/model/records';
+import type { ResourceId } from '../../core/model/types';
+import type { RouteParams } from '../../core/routes';
+import { i18n } from '../../i18n/i18n';
+import { AppIconButton } from '../../ui/buttons/AppIconButton';
+import { AppAlert2B } from '../../ui/dialogs/alerts';
+import { AppActionSheet } from '../../ui/dialogs/AppActionSheet';
+import { AppErrorMessage } from '../../ui/form/AppErrorMessage';
+import { AppForm } from '../../ui/form/AppForm';
+import { AppFormField } from '../../ui/form/AppFormField';
+import type { FormActions } from '../../ui/form/formSubmission';
+import { permitNextLeave, type NavigationPermit } from '../../ui/form/leaveGuard';
+import { requiredText } from '../../ui/form/requiredText';
+import { AppRequestState } from '../../ui/state/AppRequestState';
+import { AppHeader } from '../../ui/surface/AppHeader';
+import { AppScreen } from '../../ui/surface/AppScreen';
+import { useWayOut } from '../useWayOut';
+
+interface ZoneRecord {
+  pk: ResourceId;
+  name: string;
+  permission?: { delete?: boolean };
+}
+const isZone = (data: unknown): data is ZoneRecord =>
+  isPlainRecord(data) && typeof data['name'] === 'string';
+const neverEmpty = () => false;
+
+/** Whether the user may change the room, or make one, by the home on the screen. */
+function mayEdit(zonePK: ResourceId | null): boolean {
+  const { family } = liveHome.getSnapshot();
+  if (family?.permission?.edit !== true) return false;
+  const zone = family.zones.find(({ pk }) => sameID(pk, zonePK));
+  return zonePK === null || zone?.permission?.level === 1;
+}
+
+/** Makes a room, or names and deletes one. */
+export function ZoneEdit() {
+  const { zonePK = null } = useRoute<RouteProp<RouteParams, 'ZoneEdit'>>().params;
+  const title = i18n.t(zonePK === null ? 'home.zoneCreate' : 'home.zoneInfo');
+  const homePK = useSelectedFamily((home) => home?.pk ?? null);
+  const zone = useApiResource(zoneApi.getZone, { validate: isZone, isEmpty: neverEmpty });
+  const { request } = zone;
+  useEffect(() => {
+    if (zonePK !== null && homePK !== null) void request(zonePK);
+  }, [request, zonePK, homePK]);
+
+  if (homePK !== null && (zonePK === null || zone.data)) {
+    return <ZoneForm title={title} homePK={homePK} zone={zone.data} />;
+  }
+  const hasFailed = zone.failed;
+  return (
+    <AppScreen>
+      <AppHeader back title={title} />
+      <AppRequestState
+        state={zone.permission ? 'permission' : hasFailed ? 'error' : 'loading'}
+        message={zone.errorMessage}
+        onRetry={hasFailed ? () => void zone.retry() : undefined}
+      />
+    </AppScreen>
+  );
+}
+
+interface FormProps {
+  title: string;
+  homePK: ResourceId;
+  /** Null makes a new one. */
+  zone: ZoneRecord | null;
+}
+
+function ZoneForm({ title, homePK, zone }: FormProps) {
+  const zonePK = zone?.pk ?? null;
+  const [permit] = useState<NavigationPermit>(() => ({ current: false }));
+  const canEdit = useSelectedFamily(() => mayEdit(zonePK));
+  const wayOut = useWayOut();
+  const creation = useApi(zoneApi.createZone);
+  const renaming = useApi(zoneApi.updateZone);
+  const failure = creation.errorMessage ?? renaming.errorMessage;
+
+  async function save({ name }: { name: string }, { markSubmitSucceeded }: FormActions) {
+    // While the home is read again only the saving waits.
+    await liveHome.confirmed();
+    if (!mayEdit(zonePK)) return;
+    const body = new FormData();
+    body.append('name', name.trim());
+    const reply = await (zonePK === null
+      ? creation.request(homePK, body)
+      : renaming.request(zonePK, body));
+    if (!reply.ok) return;
+    markSubmitSucceeded();
+    wayOut.toTabs();
+  }
+
+  return (
+    <AppScreen>
+      <AppHeader
+        back
+        title={title}
+        right={
+          zone && canEdit && zone.permission?.delete === true ? (
+            <ZoneMenu
+              zone={zone}
+              onDeleted={() => {
+                permitNextLeave(permit);
+                wayOut.toTabs();
+              }}
+            />
+          ) : null
+        }
+      />
+      <AppForm
+        initialValues={{ name: zone?.name ?? '' }}
+        validationSchema={v.object({ name: requiredText() })}
+        submitOnBack={canEdit}
+        navigationPermitRef={permit}
+        onSubmit={save}
+      >
+        <AppErrorMessage error={failure} visible={failure !== null} />
+        <AppFormField
+          name="name"
+          iconName="location-on"
+          placeholder={i18n.t('form.zoneName')}
+          editable={canEdit}
+        />
+      </AppForm>
+    </AppScreen>
+  );
+}
+
+function ZoneMenu({ zone, onDeleted }: { zone: ZoneRecord; onDeleted: () => void }) {
+  const [isOpen, setOpen] = useState(false);
+  const { request, loading } = useApi(zoneApi.deleteZone);
+  const label = i18n.t('confirm.deleteZoneTilte');
+  async function remove() {
+    await liveHome.confirmed();
+    if (mayEdit(zone.pk) && (await request(zone.pk)).ok) onDeleted();
+  }
+  return (
+    <>
+      <AppIconButton
+        name="more-vert"
+        accessibilityLabel={i18n.t('home.zoneActionsTitle')}
+        accessibilityState={{ busy: loading }}
+        onPress={() => setOpen(true)}
+      />
+      <AppActionSheet
+        visible={isOpen}
+        onClose={() => setOpen(false)}
+        title={zone.name}
+        cancelLabel={i18n.t('public.cancel')}
+        actions={[
+          {
+            label,
+            destructive: true,
+            disabled: loading,
+            onPress: () =>
+              void AppAlert2B(label, i18n.t('confirm.deleteZone'), () => void remove()),
+          },
+        ]}
+      />
+    </>
+  );
+}
