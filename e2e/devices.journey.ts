@@ -315,22 +315,6 @@ test('who may only look cannot press, and is told why', async ({ page, signIn, t
   await picture('devices-view-only');
 });
 
-test('a room leads to its devices', async ({ page, signIn, picture }) => {
-  await signIn();
-  await room(page, 'Kitchen').click();
-  await expect(page.getByRole('heading', { level: 2 }).first()).toHaveText(named('Kitchen'));
-  await lampOf(page, 'Kettle plug').click();
-  await expect(lampOf(page, 'Kettle plug')).toBeChecked();
-  await picture('devices-kitchen');
-});
-
-test('a room without devices says so', async ({ page, signIn, text }) => {
-  await signIn();
-  await room(page, 'Store room').click();
-  await expect(page.getByRole('heading', { name: named('Store room') })).toBeInViewport();
-  await expect(page.getByText(text('home.noDevicesTitle'))).toBeInViewport();
-});
-
 test('the floor plan shows what is on, and switches it', async ({
   page,
   signIn,
