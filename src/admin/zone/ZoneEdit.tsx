@@ -18,7 +18,7 @@ import { AppForm } from '../../ui/form/AppForm';
 import { AppFormField } from '../../ui/form/AppFormField';
 import type { FormActions } from '../../ui/form/formSubmission';
 import { permitNextLeave, type NavigationPermit } from '../../ui/form/leaveGuard';
-import { requiredText } from '../../ui/form/requiredText';
+import { requiredName } from '../../ui/form/requiredText';
 import { AppRequestState } from '../../ui/state/AppRequestState';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
@@ -117,7 +117,7 @@ function ZoneForm({ title, homePK, zone }: FormProps) {
       />
       <AppForm
         initialValues={{ name: zone?.name ?? '' }}
-        validationSchema={v.object({ name: requiredText() })}
+        validationSchema={v.object({ name: requiredName() })}
         submitOnBack={canEdit}
         navigationPermitRef={permit}
         onSubmit={save}
