@@ -35,7 +35,7 @@ type Home = FamilySummary & { permission: FamilyPermission };
 
 /** Makes a home, or shows what can be changed about the one on the screen. */
 export function FamilySettings() {
-  const { familyPK = null } = useRoute<RouteProp<RouteParams, 'FamilySettings'>>().params;
+  const { familyPK } = useRoute<RouteProp<RouteParams, 'FamilySettings'>>().params;
   const home = useSelectedFamily((family): Home | null =>
     family && sameID(family.pk, familyPK)
       ? {

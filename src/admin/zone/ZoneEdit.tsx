@@ -43,7 +43,7 @@ function mayEdit(zonePK: ResourceId | null): boolean {
 
 /** Makes a room, or names and deletes one. */
 export function ZoneEdit() {
-  const { zonePK = null } = useRoute<RouteProp<RouteParams, 'ZoneEdit'>>().params;
+  const { zonePK } = useRoute<RouteProp<RouteParams, 'ZoneEdit'>>().params;
   const title = i18n.t(zonePK === null ? 'home.zoneCreate' : 'home.zoneInfo');
   const homePK = useSelectedFamily((home) => home?.pk ?? null);
   const zone = useApiResource(zoneApi.getZone, { validate: isZone, isEmpty: neverEmpty });
