@@ -14,3 +14,20 @@ test('a wall panel comes back by itself after a power cut', async ({ page, signI
     timeout: 15_000,
   });
 });
+
+test('a wall panel whose screen cannot be drawn restarts by itself', async ({ page, text }) => {
+  await page.clock.install();
+  await page.addInitScript(`
+    const isFirst = !sessionStorage.getItem('seen');
+    sessionStorage.setItem('seen', 'yes');
+    const { createElement } = Document.prototype;
+    Document.prototype.createElement = function (name, options) {
+      if (isFirst && name === 'img') throw new Error('No pictures');
+      return createElement.call(this, name, options);
+    };
+  `);
+  await page.goto('/');
+  await expect(page.getByRole('alert')).toContainText(text('startup.screenErrorTitle'));
+  await page.clock.fastForward(60_000);
+  await expect(page.getByRole('button', { name: text('auth.signIn') })).toBeVisible();
+});

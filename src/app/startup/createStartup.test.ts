@@ -240,6 +240,19 @@ describe('start-up', () => {
       expect(failing).toHaveBeenCalledTimes(calls);
     });
 
+    it('it is patient anew with a service that is back but not yet ready', async () => {
+      const { failing, serviceIsBack } = await failFirst(
+        'getCompanyDetail',
+        async () => refused(null),
+        refused(502),
+      );
+      await vi.advanceTimersByTimeAsync(600_000);
+      failing.mockClear();
+      serviceIsBack();
+      await vi.advanceTimersByTimeAsync(5000);
+      expect(failing).toHaveBeenCalledTimes(2);
+    });
+
     it('it goes on as soon as a late installation id is there', async () => {
       const id = deferred<string>();
       const { startup, shown } = await failFirst('ensureAppId', () => id.promise, 'app-id');

@@ -229,7 +229,11 @@ export function createStartup(steps: StartupSteps): Startup {
           change({ ...end(STARTUP_STATES.UNAUTHENTICATED), isFirst: false });
         }
       });
-      const stopWaiting = steps.onServiceBack(repeat);
+      const stopWaiting = steps.onServiceBack(() => {
+        // It may need a moment more until it answers everything.
+        retry.reset();
+        repeat();
+      });
       return () => {
         stop();
         stopWaiting();

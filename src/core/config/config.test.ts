@@ -43,5 +43,8 @@ it('keeps what a later company detail leaves out, and names the brand without it
   expect(brandKey()).toBe('ORIVAN');
   applyCompanyDetail({ ...detail, brand_en: 'New', app_name: 'NEW' });
   expect(brandKey()).toBe('NEW');
+  const unreadable = JSON.parse('{ "email": { "en": "hello" }, "website": null }');
+  applyCompanyDetail({ ...detail, brand_en: 'New', ...unreadable });
   expect(runtimeConfig.getSnapshot()).toMatchObject({ brand_en: 'New', email: 'hello@site.test' });
+  expect(runtimeConfig.getSnapshot().website).toBeUndefined();
 });

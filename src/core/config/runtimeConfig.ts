@@ -31,9 +31,13 @@ const store = createStore<Readonly<Partial<CompanyDetail>>>({});
 
 export const runtimeConfig: ReadableStore<Readonly<Partial<CompanyDetail>>> = store;
 
-/** Fields that the detail lacks keep the values they had. */
+/**
+ * Fields that the detail lacks keep the values they had. So do those with a value that no screen could
+ * show: only the required ones were checked.
+ */
 export function applyCompanyDetail(detail: CompanyDetail): void {
-  store.publish({ ...store.getSnapshot(), ...detail });
+  const fields = Object.entries(detail).filter(([, value]) => typeof value !== 'object');
+  store.publish({ ...store.getSnapshot(), ...Object.fromEntries(fields) });
 }
 
 /** The brand as the service names it in paths. */
