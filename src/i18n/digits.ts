@@ -47,3 +47,5 @@ export function localizeNumber(
   if (locale !== 'fa') return text;
   return toPersianDigits(text.replace(/[,.-]/g, (sign) => PERSIAN_SIGNS[sign] ?? sign));
 }
+
+export const percentSign = (locale: LanguageCode = i18n.locale) => (locale === 'fa' ? '٪' : '%');

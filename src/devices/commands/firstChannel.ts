@@ -1,56 +1,9 @@
-import type { PlainRecord } from '../../core/model/types';
-import type { CommandProblem } from './deviceCommandLifecycle';
+import { deviceChannelOf, type DeviceChannel } from './deviceChannel';
 import type { ConventionalDeviceController } from './useConventionalDeviceController';
 
-/** How one control of a device stands. */
-export interface ControlState {
-  pending: boolean;
-  error: CommandProblem | false;
-  disabled: boolean;
-}
+export type { ControlState } from './deviceChannel';
+export type FirstChannel = DeviceChannel;
 
-export interface FirstChannel {
-  /** Empty when the device has no channel. */
-  data: PlainRecord;
-  /** May be commanded now, as far as the device and the user's rights go. */
-  isUsable: boolean;
-  /** What the running command will change. */
-  pending?: PlainRecord;
-  /** How the last command failed. */
-  error?: CommandProblem;
-  /** What the last command asked for, when it failed. */
-  failed?: PlainRecord;
-  /** Null is nothing to send. */
-  send: (patch: PlainRecord | null) => void;
-  /** Sends once more what failed. */
-  retry: () => void;
-  /** Of the control whose commands `isOwn` knows. While another one waits, it is disabled. */
-  stateOf: (isOwn: (patch: PlainRecord) => boolean) => ControlState;
-}
-
-/** For the many devices that say and do everything on one channel, with one command at a time. */
-export function firstChannelOf(controller: ConventionalDeviceController): FirstChannel {
-  const { channels, canControl, online, errors, commandStates } = controller;
-  const { index = 0, data = {} } = channels[0] ?? {};
-  const pending = controller.pending[index];
-  const error = errors[index];
-  const failed = error && commandStates[index]?.payload;
-  const isUsable = canControl && online && channels.length > 0;
-  return {
-    data,
-    isUsable,
-    pending,
-    error,
-    failed,
-    send: (patch) => void (patch && controller.sendChannelData(index, patch)),
-    retry: () => void controller.retryChannelData(index),
-    stateOf(isOwn) {
-      const isPending = !!pending && isOwn(pending);
-      return {
-        pending: isPending,
-        error: !!failed && isOwn(failed) && (error ?? false),
-        disabled: !isUsable || (!!pending && !isPending),
-      };
-    },
-  };
-}
+/** For the many devices that say and do everything on one channel. */
+export const firstChannelOf = (controller: ConventionalDeviceController): FirstChannel =>
+  deviceChannelOf(controller, controller.channels[0]);

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createDeviceController } from '../commands/createDeviceController';
 import { createFakeHome, createFakeScreen } from '../fakeHome';
-import { createKeeper, keepDetails } from './keptControllers';
+import { createKeeper, keepDetails, keepInDialog } from './keptControllers';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -67,4 +67,17 @@ it('keeps a dialog open when the screen is turned, and not when it is left', asy
   hide();
   await vi.advanceTimersByTimeAsync(1000);
   expect(details.controller.getSnapshot()).toBe(false);
+});
+
+it('keeps a half-made entry when the screen is turned, and not for the next opening', () => {
+  const { home, screen } = setUp();
+  const details = keepDetails(home.listed, screen).controller;
+  const keeper = keepInDialog('');
+  const entry = () => keeper(home.listed, screen).controller;
+  details.publish(true);
+  entry().publish('9');
+  expect(entry().getSnapshot()).toBe('9');
+  details.publish(false);
+  details.publish(true);
+  expect(entry().getSnapshot()).toBe('');
 });

@@ -1,5 +1,5 @@
 import type { Registration } from '../../core/model/types';
-import { createStore, type Unsubscribe } from '../../core/shapes/store';
+import { createStore, type Store, type Unsubscribe } from '../../core/shapes/store';
 import type { InteractionOwner } from '../interaction/interactionOwner';
 
 /** What commands a device. */
@@ -83,3 +83,20 @@ export const keepDetails = createKeeper(() => {
     },
   };
 });
+
+/**
+ * What someone does in the dialog of a device: the chosen tab, a half-typed entry. Turning the screen
+ * keeps it, each opening starts anew.
+ */
+export function keepInDialog<State>(initial: State) {
+  return createKeeper((registration, screen) => {
+    const store = createStore(initial);
+    const startAnew = () => store.publish(initial);
+    keepDetails(registration, screen).controller.subscribe((isOpen) => {
+      if (isOpen) startAnew();
+    });
+    return { ...store, startAnew, isBusy: () => false, start: () => () => undefined };
+  });
+}
+
+export type DialogStore<State> = KeptController & Store<State> & { startAnew: () => void };

@@ -29,7 +29,7 @@ export interface DeviceChannelTileProps extends ChannelTileInput {
 const DENSITIES = {
   regular: { icon: 23, box: 34, nameLines: 2 },
   compact: { icon: 20, box: 28, nameLines: 2 },
-  minimal: { icon: 18, box: 24, nameLines: 1 },
+  minimal: { icon: 20, box: 24, nameLines: 1 },
 };
 
 /** The switch of one output, or the trigger of one that only gives a pulse. */
@@ -71,7 +71,7 @@ export function DeviceChannelTile({
         size={size}
         box={box}
       />
-      <View style={density === 'regular' ? styles.textsBelow : styles.textsBeside}>
+      <View style={density === 'compact' ? styles.textsBeside : styles.textsBelow}>
         <AppText
           numberOfLines={nameLines}
           style={[styles.name, minimal && styles.small, on && styles.lit]}
@@ -98,11 +98,16 @@ const makeStyles = (theme: Readonly<Theme>) =>
       alignItems: alignStart(),
     },
     compact: { minHeight: 64, padding: space.small, gap: space.small, flexDirection: row() },
-    minimal: { minHeight: 48, padding: space.tiny, gap: 3, flexDirection: row() },
+    minimal: { minHeight: 48, padding: space.hair },
     textsBelow: { width: '100%' },
     textsBeside: { flex: 1 },
     name: { fontFamily: font.bold, fontSize: textSize.note, textAlign: textStart() },
-    small: { fontFamily: font.regular, fontSize: textSize.tiny, lineHeight: 17 },
+    small: {
+      fontFamily: font.regular,
+      fontSize: textSize.tiny,
+      lineHeight: 17,
+      textAlign: 'center',
+    },
     state: { fontSize: textSize.small, color: theme.textSecondary, textAlign: textStart() },
     failed: { color: theme.danger },
     lit: { color: theme.onAccent },

@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { font, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
@@ -61,10 +60,10 @@ export function DeviceCommandTile({
         active={active}
         pending={pending}
         failed={failed}
-        size={compact ? 18 : 24}
+        size={compact ? 20 : 24}
         box={compact ? 24 : 36}
       />
-      <View style={compact && styles.texts}>
+      <View>
         <AppText
           numberOfLines={compact ? 1 : 2}
           style={[styles.label, compact && styles.small, active && styles.lit]}
@@ -85,10 +84,9 @@ const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     tile: { alignItems: 'center', justifyContent: 'center' },
     regular: { minHeight: 76, padding: space.small, gap: space.tiny },
-    compact: { minHeight: 48, padding: space.tiny, gap: space.tiny, flexDirection: row() },
-    texts: { flexShrink: 1 },
+    compact: { minHeight: 48, padding: space.hair },
     label: { fontFamily: font.bold, fontSize: textSize.note, textAlign: 'center' },
-    small: { fontSize: textSize.tiny, lineHeight: 17 },
+    small: { fontFamily: font.regular, fontSize: textSize.tiny, lineHeight: 17 },
     lit: { color: theme.onAccent },
     description: { fontSize: textSize.small, color: theme.textSecondary, textAlign: 'center' },
   });

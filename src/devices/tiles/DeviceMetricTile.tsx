@@ -9,6 +9,8 @@ import { AppText } from '../../ui/text/AppText';
 
 export interface DeviceMetricTileProps {
   label: string;
+  /** Which output it is of, where a device has several of the kind. Only said. */
+  of?: string;
   /** Already written, as a rule by `formatDeviceMetric`. */
   value: string;
   unit?: string;
@@ -24,6 +26,7 @@ export interface DeviceMetricTileProps {
 /** One reading of a device. */
 export function DeviceMetricTile({
   label,
+  of,
   value,
   unit,
   icon,
@@ -41,7 +44,7 @@ export function DeviceMetricTile({
       accessible
       // A browser reads a label only on what has a role.
       role="group"
-      aria-label={unit ? `${label}: ${value} ${unit}` : `${label}: ${value}`}
+      aria-label={`${of ? `${of}, ${label}` : label}: ${unit ? `${value} ${unit}` : value}`}
       style={[styles.tile, compact ? styles.compact : styles.regular]}
     >
       {icon && !compact ? (

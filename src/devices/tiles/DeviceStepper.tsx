@@ -2,7 +2,9 @@ import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'rea
 import { StyleSheet, View } from 'react-native';
 import { ltrLayout } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
+import { withAlpha } from '../../theme/color';
 import { space, touchSize } from '../../theme/measures';
+import { useActiveTheme } from '../../theme/ThemeProvider';
 import { failureMessageKey, type CommandFailure } from './channelTileState';
 import { DeviceTileSurface } from './DeviceTileSurface';
 import { repeatWhileHeld } from './repeatWhileHeld';
@@ -64,6 +66,7 @@ function StepButton({
   const isRepeating = repeats && isHeld && !disabled;
   useEffect(() => (isRepeating ? repeatWhileHeld(stepOnHold) : undefined), [isRepeating]);
 
+  const { theme } = useActiveTheme();
   const failed = Boolean(error);
   const news = pending ? 'home.commandPending' : failureMessageKey(error);
   return (
@@ -86,7 +89,7 @@ function StepButton({
       active={false}
       failed={failed}
       faded={disabled && !pending}
-      style={styles.button}
+      style={[styles.button, { backgroundColor: withAlpha(theme.accent, 0x1f) }]}
     >
       <TileIcon
         icon={icon}

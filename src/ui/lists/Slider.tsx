@@ -19,6 +19,7 @@ import { useActiveTheme } from '../../theme/ThemeProvider';
 import { accessibilityProps } from '../accessibility/accessibilityProps';
 import { useFocusRing } from '../accessibility/useFocusRing';
 import { webFocusStyle } from '../accessibility/webFocusStyle';
+import { Faded } from '../surface/Faded';
 import { snapToStep, valueAfterKey, type SliderRange } from './sliderValue';
 
 interface Props extends SliderRange {
@@ -138,6 +139,8 @@ export function Slider({
         aria-label={accessibilityLabel}
         tabIndex={disabled ? -1 : 0}
         onKeyDown={(event) => {
+          // Who pressed it by finger first and goes on by key needs to see where the keys go.
+          ring.onFocus(event);
           if (press(event.nativeEvent.key)) event.preventDefault();
         }}
         onKeyUp={letGo}
@@ -151,16 +154,17 @@ export function Slider({
           if (next !== null) jump(next);
         }}
         onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-        style={[
-          styles.area,
-          disabled && styles.disabled,
-          webFocusStyle(theme.accent, focused),
-          style,
-        ]}
+        style={[styles.area, webFocusStyle(theme.accent, focused), style]}
       >
-        <View style={[styles.track, { backgroundColor: maximumTrackTintColor ?? theme.border }]} />
-        <View style={[styles.track, { right: undefined, width: left, backgroundColor: accent }]} />
-        <View style={[styles.thumb, { left, borderColor: thumbTintColor ?? accent }]} />
+        <Faded when={disabled} style={styles.drawing}>
+          <View
+            style={[styles.track, { backgroundColor: maximumTrackTintColor ?? theme.border }]}
+          />
+          <View
+            style={[styles.track, { right: undefined, width: left, backgroundColor: accent }]}
+          />
+          <View style={[styles.thumb, { left, borderColor: thumbTintColor ?? accent }]} />
+        </Faded>
       </View>
     </GestureDetector>
   );
@@ -168,7 +172,7 @@ export function Slider({
 
 const styles = StyleSheet.create({
   area: { ...ltrLayout, height: touchSize, borderRadius: 8, justifyContent: 'center' },
-  disabled: { opacity: 0.5 },
+  drawing: { ...StyleSheet.absoluteFill, justifyContent: 'center', pointerEvents: 'none' },
   track: {
     position: 'absolute',
     left: THUMB / 2,

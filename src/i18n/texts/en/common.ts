@@ -62,6 +62,22 @@ export const accessibility = {
   clearSearch: 'Clear search',
 } as const;
 
+export const color = {
+  hue: 'Color',
+  shade: 'Purity and lightness',
+  shadeValue: '%{saturation}% pure, %{value}% light',
+  white: 'White',
+  warmWhite: 'Warm white',
+  red: 'Red',
+  orange: 'Orange',
+  yellow: 'Yellow',
+  green: 'Green',
+  turquoise: 'Turquoise',
+  blue: 'Blue',
+  purple: 'Purple',
+  pink: 'Pink',
+} as const;
+
 export const number = {
   first: 'First',
   second: 'Second',

@@ -65,6 +65,22 @@ export const accessibility: Translated<typeof en.accessibility> = {
   clearSearch: 'پاک کردن جستجو',
 };
 
+export const color: Translated<typeof en.color> = {
+  hue: 'رنگ',
+  shade: 'پررنگی و روشنی رنگ',
+  shadeValue: 'پررنگی %{saturation}٪، روشنی %{value}٪',
+  white: 'سفید',
+  warmWhite: 'سفید گرم',
+  red: 'قرمز',
+  orange: 'نارنجی',
+  yellow: 'زرد',
+  green: 'سبز',
+  turquoise: 'فیروزه‌ای',
+  blue: 'آبی',
+  purple: 'بنفش',
+  pink: 'صورتی',
+};
+
 export const number: Translated<typeof en.number> = {
   first: 'اول',
   second: 'دوم',

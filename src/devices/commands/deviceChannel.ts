@@ -1,0 +1,59 @@
+import type { Channel, PlainRecord } from '../../core/model/types';
+import type { CommandProblem } from './deviceCommandLifecycle';
+import type { ConventionalDeviceController } from './useConventionalDeviceController';
+
+/** How one control of a device stands. */
+export interface ControlState {
+  pending: boolean;
+  error: CommandProblem | false;
+  disabled: boolean;
+}
+
+export interface DeviceChannel {
+  /** Empty when the device has no channel. */
+  data: PlainRecord;
+  /** May be commanded now, as far as the device and the user's rights go. */
+  isUsable: boolean;
+  /** What the running command will change. */
+  pending?: PlainRecord;
+  /** How the last command failed. */
+  error?: CommandProblem;
+  /** What the last command asked for, when it failed. */
+  failed?: PlainRecord;
+  /** Null is nothing to send. */
+  send: (patch: PlainRecord | null) => void;
+  /** Sends once more what failed. */
+  retry: () => void;
+  /** Of the control whose commands `isOwn` knows. While another one waits, it is disabled. */
+  stateOf: (isOwn: (patch: PlainRecord) => boolean) => ControlState;
+}
+
+/** One of the channels that the controller names, with one command at a time. */
+export function deviceChannelOf(
+  controller: ConventionalDeviceController,
+  channel: Channel | undefined,
+): DeviceChannel {
+  const { canControl, online, errors, commandStates } = controller;
+  const { index = 0, data = {} } = channel ?? {};
+  const pending = controller.pending[index];
+  const error = errors[index];
+  const failed = error && commandStates[index]?.payload;
+  const isUsable = canControl && online && channel !== undefined;
+  return {
+    data,
+    isUsable,
+    pending,
+    error,
+    failed,
+    send: (patch) => void (patch && controller.sendChannelData(index, patch)),
+    retry: () => void controller.retryChannelData(index),
+    stateOf(isOwn) {
+      const isPending = !!pending && isOwn(pending);
+      return {
+        pending: isPending,
+        error: !!failed && isOwn(failed) && (error ?? false),
+        disabled: !isUsable || (!!pending && !isPending),
+      };
+    },
+  };
+}

@@ -1,0 +1,180 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { row } from '../../i18n/direction';
+import { localizeDigits, percentSign } from '../../i18n/digits';
+import { i18n, type PlainTextKey } from '../../i18n/i18n';
+import { space, touchSize } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { AppPressable } from '../buttons/AppPressable';
+import { Slider } from '../lists/Slider';
+import { Faded } from '../surface/Faded';
+import { type Hsv, hsvToRgb, type Rgb, rgbText, rgbToHsv } from './hsv';
+import { hueNameKey } from './colorNames';
+import { ShadePanel } from './ShadePanel';
+
+export interface PickedColor extends Rgb {
+  /** Percent. */
+  opacity: number;
+}
+
+interface Props {
+  color: PickedColor;
+  /** What the opacity stands for. */
+  opacityLabel: string;
+  disabled: boolean;
+  /** Once for each drag, tap or key. What was not touched comes back as it was. */
+  onComplete: (color: PickedColor) => void;
+}
+
+const SWATCHES: readonly (Rgb & { name: PlainTextKey })[] = [
+  { name: 'color.white', red: 255, green: 255, blue: 255 },
+  { name: 'color.warmWhite', red: 255, green: 180, blue: 107 },
+  { name: 'color.red', red: 255, green: 0, blue: 0 },
+  { name: 'color.orange', red: 255, green: 110, blue: 0 },
+  { name: 'color.green', red: 0, green: 255, blue: 0 },
+  { name: 'color.blue', red: 0, green: 0, blue: 255 },
+  { name: 'color.purple', red: 160, green: 0, blue: 255 },
+];
+
+const HUES = [0, 60, 120, 180, 240, 300, 360].map((hue) =>
+  rgbText(hsvToRgb({ hue, saturation: 100, value: 100 })),
+);
+
+const isSame = (a: Rgb, b: Rgb) => a.red === b.red && a.green === b.green && a.blue === b.blue;
+
+export function ColorPicker({ color, opacityLabel, disabled, onComplete }: Props) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  const [opacity, setOpacity] = useState<number | null>(null);
+  const { shade, move, rest } = useShade(color);
+
+  function release(next: Hsv): void {
+    rest(next);
+    onComplete({ ...hsvToRgb(next), opacity: color.opacity });
+  }
+  const tints = {
+    minimumTrackTintColor: 'transparent',
+    maximumTrackTintColor: 'transparent',
+    thumbTintColor: theme.textSecondary,
+  };
+  const turned = (hue: number): Hsv => ({
+    ...shade,
+    // Back where it was, with what the slider's whole steps leave out.
+    hue: hue === Math.round(shade.hue) ? shade.hue : hue,
+  });
+
+  const shown = opacity ?? color.opacity;
+  const full = rgbText(hsvToRgb(shade));
+  return (
+    <View style={styles.picker}>
+      <Faded when={disabled}>
+        <ShadePanel
+          color={shade}
+          disabled={disabled}
+          onMove={move}
+          onRelease={release}
+          onCancel={() => rest(null)}
+        />
+      </Faded>
+      <View style={styles.slider}>
+        <View
+          style={[styles.bar, { backgroundImage: `linear-gradient(to right, ${HUES.join(', ')})` }]}
+        />
+        <Slider
+          accessibilityLabel={i18n.t('color.hue')}
+          valueText={i18n.t(hueNameKey(shade.hue))}
+          value={Math.round(shade.hue)}
+          minimumValue={0}
+          maximumValue={360}
+          step={1}
+          disabled={disabled}
+          onValueChange={(hue) => move(turned(hue))}
+          onSlidingCancel={() => rest(null)}
+          onSlidingComplete={(hue) => release(turned(hue))}
+          {...tints}
+        />
+      </View>
+      <View style={styles.slider}>
+        <View
+          style={[
+            styles.bar,
+            styles.outlined,
+            { backgroundImage: `linear-gradient(to right, ${theme.surface}, ${full})` },
+          ]}
+        />
+        <Slider
+          accessibilityLabel={opacityLabel}
+          valueText={localizeDigits(shown) + percentSign()}
+          value={shown}
+          minimumValue={0}
+          maximumValue={100}
+          step={1}
+          disabled={disabled}
+          onValueChange={setOpacity}
+          onSlidingCancel={() => setOpacity(null)}
+          onSlidingComplete={(next) => {
+            setOpacity(null);
+            onComplete({ ...color, opacity: next });
+          }}
+          {...tints}
+        />
+      </View>
+      <Faded when={disabled} style={styles.swatches}>
+        {SWATCHES.map(({ name, ...swatch }) => (
+          <AppPressable
+            key={name}
+            accessibilityLabel={i18n.t(name)}
+            accessibilityState={{ selected: isSame(swatch, color) }}
+            disabled={disabled}
+            onPress={() => onComplete({ ...swatch, opacity: color.opacity })}
+            style={styles.swatch}
+          >
+            <View
+              style={[
+                styles.dot,
+                { backgroundColor: rgbText(swatch) },
+                isSame(swatch, color) && styles.chosen,
+              ]}
+            />
+          </AppPressable>
+        ))}
+      </Faded>
+    </View>
+  );
+}
+
+/** The colour as the panel has it. A grey has no hue: the one that was chosen last stays. */
+function useShade(color: Rgb) {
+  const [held, setHeld] = useState<{ shade: Hsv; isMoving: boolean } | null>(null);
+  const holds = held !== null && (held.isMoving || isSame(hsvToRgb(held.shade), color));
+  return {
+    shade: holds ? held.shade : rgbToHsv(color),
+    move: (shade: Hsv) => setHeld({ shade, isMoving: true }),
+    rest: (shade: Hsv | null) => setHeld(shade && { shade, isMoving: false }),
+  };
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    picker: { gap: space.medium },
+    slider: { justifyContent: 'center' },
+    // As far in as the slider's thumb goes.
+    bar: { position: 'absolute', left: 13, right: 13, height: 12, borderRadius: 6 },
+    outlined: { borderWidth: 1, borderColor: theme.border },
+    swatches: { flexDirection: row(), justifyContent: 'space-between' },
+    swatch: {
+      width: touchSize,
+      height: touchSize,
+      alignItems: 'center',
+      justifyContent: 'center',
+    },
+    dot: {
+      width: 32,
+      height: 32,
+      borderRadius: 16,
+      borderWidth: 1,
+      borderColor: theme.border,
+    },
+    chosen: { borderWidth: 3, borderColor: theme.accent },
+  });

@@ -1,0 +1,168 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import {
+  GestureDetector,
+  useCompetingGestures,
+  usePanGesture,
+  useTapGesture,
+} from 'react-native-gesture-handler';
+import { ltrLayout } from '../../i18n/direction';
+import { localizeNumber } from '../../i18n/digits';
+import { i18n } from '../../i18n/i18n';
+import { elevation, radius } from '../../theme/measures';
+import { legacyColors } from '../../theme/palettes';
+import { useActiveTheme } from '../../theme/ThemeProvider';
+import { accessibilityProps } from '../accessibility/accessibilityProps';
+import { useFocusRing } from '../accessibility/useFocusRing';
+import { webFocusStyle } from '../accessibility/webFocusStyle';
+import { type Hsv, hsvToRgb, rgbText } from './hsv';
+
+interface Props {
+  color: Hsv;
+  disabled: boolean;
+  onMove: (color: Hsv) => void;
+  /** The release, once for each drag, tap or key. */
+  onRelease: (color: Hsv) => void;
+  onCancel: () => void;
+}
+
+const THUMB = 26;
+const HEIGHT = 150;
+
+/** What an arrow key adds to the purity and to the brightness. */
+const KEYS: Record<string, readonly [saturation: number, value: number]> = {
+  ArrowRight: [2, 0],
+  ArrowLeft: [-2, 0],
+  ArrowUp: [0, 2],
+  ArrowDown: [0, -2],
+  increment: [0, 10],
+  decrement: [0, -10],
+};
+
+const percent = (value: number) => Math.min(100, Math.max(0, value));
+
+/** All shades of one colour: purer to the right, brighter upwards. */
+export function ShadePanel({ color, disabled, onMove, onRelease, onCancel }: Props) {
+  const { theme } = useActiveTheme();
+  const { focused, focusProps } = useFocusRing(disabled);
+  const ring = focusProps('shade');
+  const [width, setWidth] = useState(0);
+  const last = useRef<Hsv | null>(null);
+
+  function move(next: Hsv) {
+    last.current = next;
+    onMove(next);
+  }
+  function release() {
+    if (last.current) onRelease(last.current);
+    last.current = null;
+  }
+  function press(key: string): boolean {
+    const step = KEYS[key];
+    if (!step || disabled) return false;
+    const { hue, saturation, value } = last.current ?? color;
+    move({ hue, saturation: percent(saturation + step[0]), value: percent(value + step[1]) });
+    return true;
+  }
+
+  const room = Math.max(1, width - THUMB);
+  const at = ({ x, y }: { x: number; y: number }): Hsv => ({
+    hue: color.hue,
+    saturation: percent((100 * (x - THUMB / 2)) / room),
+    value: percent(100 - (100 * (y - THUMB / 2)) / (HEIGHT - THUMB)),
+  });
+  const pan = usePanGesture({
+    enabled: !disabled,
+    // At once, before the page behind takes the finger for scrolling.
+    minDistance: 1,
+    runOnJS: true,
+    onActivate: (event) => move(at(event)),
+    onUpdate: (event) => move(at(event)),
+    onDeactivate({ canceled }) {
+      if (!canceled) return release();
+      last.current = null;
+      onCancel();
+    },
+  });
+  const tap = useTapGesture({
+    enabled: !disabled,
+    runOnJS: true,
+    onActivate(event) {
+      move(at(event));
+      release();
+    },
+  });
+
+  const [saturation, value] = [color.saturation, color.value].map((part) =>
+    localizeNumber(part, 0),
+  );
+  return (
+    <GestureDetector gesture={useCompetingGestures(pan, tap)} touchAction="none">
+      <View
+        {...accessibilityProps(
+          'slider',
+          { disabled },
+          {
+            min: 0,
+            max: 100,
+            now: Math.round(color.value),
+            text: i18n.t('color.shadeValue', { saturation: saturation!, value: value! }),
+          },
+        )}
+        accessible
+        role="slider"
+        aria-label={i18n.t('color.shade')}
+        tabIndex={disabled ? -1 : 0}
+        onFocus={ring.onFocus}
+        onBlur={() => {
+          ring.onBlur();
+          release();
+        }}
+        onKeyDown={(event) => {
+          if (press(event.nativeEvent.key)) event.preventDefault();
+        }}
+        onKeyUp={release}
+        accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+        onAccessibilityAction={({ nativeEvent }) => {
+          if (press(nativeEvent.actionName)) release();
+        }}
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+        style={[
+          styles.panel,
+          { backgroundColor: rgbText(hsvToRgb({ ...color, saturation: 100, value: 100 })) },
+          webFocusStyle(theme.accent, focused),
+        ]}
+      >
+        <View
+          style={[
+            styles.thumb,
+            {
+              left: (color.saturation / 100) * room,
+              top: (1 - color.value / 100) * (HEIGHT - THUMB),
+              backgroundColor: rgbText(hsvToRgb(color)),
+            },
+          ]}
+        />
+      </View>
+    </GestureDetector>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: {
+    ...ltrLayout,
+    height: HEIGHT,
+    borderRadius: radius.medium,
+    backgroundImage:
+      'linear-gradient(to top, rgb(0,0,0), rgba(0,0,0,0)), linear-gradient(to right, rgb(255,255,255), rgba(255,255,255,0))',
+  },
+  thumb: {
+    ...elevation.raised,
+    position: 'absolute',
+    width: THUMB,
+    height: THUMB,
+    borderRadius: THUMB / 2,
+    borderWidth: 3,
+    borderColor: legacyColors.white,
+  },
+});
