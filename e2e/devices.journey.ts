@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { findBarriers } from './accessibility.ts';
-import type { CloudControls } from './cloudControls.ts';
+import { card, openDetails, sentTo } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 
@@ -13,8 +13,6 @@ const WALL_LIGHTS = 3;
 const TERRACE_LIGHTS = 4;
 const KITCHEN_LIGHT = 13;
 
-const card = (page: Page, name: string) =>
-  page.getByRole('group', { name: named(name), exact: true });
 const lampOf = (page: Page, name: string, at = 0) => card(page, name).getByRole('switch').nth(at);
 
 const showView = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
@@ -23,24 +21,9 @@ const showView = (page: Page, name: string) => page.getByRole('tab', { name, exa
 const chip = (page: Page, name: string) =>
   page.getByRole('button', { name: new RegExp(`^${name}(?!\\p{L})`, 'u') });
 
-/** Presses the card beside its controls. */
-const openDetails = (page: Page, name: string) =>
-  card(page, name)
-    .getByRole('button', { name: named(name), exact: true })
-    .click({ position: { x: 180, y: 20 } });
-
 async function switchOn(lamp: Locator): Promise<void> {
   await lamp.click();
   await expect(lamp).toBeChecked();
-}
-
-/** What the app sent about a device since that place in the service's journal. */
-async function sentTo(cloud: CloudControls, pk: number, since = 0): Promise<unknown[]> {
-  const { entries } = await cloud.journal(since);
-  return entries
-    .filter(({ kind }) => kind === 'received')
-    .map(({ body }) => body)
-    .filter((body) => typeof body === 'object' && body && 'pk' in body && body.pk === pk);
 }
 
 test.describe('in the devices view', () => {
@@ -367,9 +350,9 @@ for (const colorScheme of ['light', 'dark'] as const) {
     await expect(lampOf(page, 'Terrace lights')).toBeChecked();
     expect(await findBarriers(page)).toEqual([]);
     await openDetails(page, 'Terrace lights');
-    await expect(page.getByRole('button', { name: text('public.close') })).toBeInViewport({
-      ratio: 1,
-    });
+    await expect(
+      page.getByRole('dialog').getByRole('button', { name: text('public.close') }),
+    ).toBeInViewport({ ratio: 1 });
     expect(await findBarriers(page)).toEqual([]);
     await page.keyboard.press('Escape');
     await showView(page, text('home.viewFloorPlan'));

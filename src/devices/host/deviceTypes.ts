@@ -10,11 +10,23 @@ import { ContactlessDoorbellDevice } from '../special/doorbell/ContactlessDoorbe
 import { BoilerDevice } from '../types/boiler/BoilerDevice';
 import { BridgeDevice } from '../types/bridge/BridgeDevice';
 import { CoolerDevice } from '../types/cooler/CoolerDevice';
+import { CurtainDevice } from '../types/curtain/CurtainDevice';
+import {
+  CurtainAmbrelDevice,
+  CurtainDHDevice,
+  CurtainDVDevice,
+  CurtainSHDevice,
+  CurtainSVDevice,
+  WCCurtainHDevice,
+} from '../types/curtain/curtainVariants';
+import { DimmerDevice } from '../types/dimmer/DimmerDevice';
 import { DryerDevice } from '../types/dryer/DryerDevice';
 import { HotelDevice, QuendaDevice } from '../types/hotelRoom/HotelDevice';
+import { RGBStripDevice } from '../types/lightStrip/RGBStripDevice';
 import { PlugTaviroDevice } from '../types/PlugTaviroDevice';
 import { IRControlDevice } from '../types/remote/IRControlDevice';
 import { RFControlDevice } from '../types/remote/RFControlDevice';
+import { SlmDevice } from '../types/soundMonitor/SlmDevice';
 import { SimpleToggleDevice } from '../types/SimpleToggleDevice';
 import { ThermostatDevice } from '../types/thermostat/ThermostatDevice';
 import type { DeviceWidgetProps } from './deviceWidgetProps';
@@ -30,6 +42,7 @@ const community =
   (Widget: DeviceType['Widget']) =>
   (icon: Icon): DeviceType => ({ Widget, icon, iconType: 'MaterialCommunityIcons' });
 const toggle = community(SimpleToggleDevice);
+const dimmer = community(DimmerDevice)('brightness-6');
 const unsupported = community(NotSupportedDevice);
 const material = (icon: Icon): DeviceType => ({
   Widget: NotSupportedDevice,
@@ -46,24 +59,24 @@ const TYPES: Readonly<Record<DeviceKindName, DeviceType>> = {
   switch4: toggle('lightbulb-group-outline'),
   cooler: community(CoolerDevice)('air-conditioner'),
   thermostat: { Widget: ThermostatDevice, icon: 'thermostat', iconType: 'MaterialIcons' },
-  curtain: unsupported('curtains'),
+  curtain: community(CurtainDevice)('curtains'),
   meteringPlug: community(PlugTaviroDevice)('power-socket-eu'),
-  lightStrip: unsupported('led-strip-variant'),
-  soundMonitor: unsupported('waveform'),
+  lightStrip: community(RGBStripDevice)('led-strip-variant'),
+  soundMonitor: community(SlmDevice)('waveform'),
   infraredRemote: community(IRControlDevice)('remote-tv'),
   bathroomSwitch: toggle('light-switch'),
-  dimmer: unsupported('brightness-6'),
-  doubleDimmer: unsupported('brightness-6'),
+  dimmer,
+  doubleDimmer: dimmer,
   bridge: community(BridgeDevice)('router-wireless'),
-  verticalCurtain: unsupported('curtains'),
-  doubleVerticalCurtain: unsupported('curtains'),
-  mixedCurtain: unsupported('curtains'),
+  verticalCurtain: community(CurtainSVDevice)('curtains'),
+  doubleVerticalCurtain: community(CurtainDVDevice)('curtains'),
+  mixedCurtain: community(CurtainAmbrelDevice)('curtains'),
   relayBox: toggle('electric-switch'),
-  horizontalCurtain: unsupported('curtains'),
-  doubleHorizontalCurtain: unsupported('curtains'),
+  horizontalCurtain: community(CurtainSHDevice)('curtains'),
+  doubleHorizontalCurtain: community(CurtainDHDevice)('curtains'),
   radioRemote: community(RFControlDevice)('remote'),
   boiler: community(BoilerDevice)('water-boiler'),
-  bathroomCurtain: unsupported('curtains'),
+  bathroomCurtain: community(WCCurtainHDevice)('curtains'),
   hotelRoom: { Widget: HotelDevice, icon: 'hotel', iconType: 'MaterialIcons' },
   dryer: community(DryerDevice)('tumble-dryer'),
   hotelRoomWithTea: community(QuendaDevice)('home-thermometer-outline'),

@@ -1,0 +1,50 @@
+import type { Locator, Page } from '@playwright/test';
+import type { CloudControls } from './cloudControls.ts';
+import { named } from './names.ts';
+
+export const card = (page: Page, name: string) =>
+  page.getByRole('group', { name: named(name), exact: true });
+
+/** Presses the card beside its controls. */
+export const openDetails = (page: Page, name: string) =>
+  card(page, name)
+    .getByRole('button', { name: named(name), exact: true })
+    .click({ position: { x: 180, y: 20 } });
+
+/** What the app sent about a device since that place in the service's journal. */
+export async function sentTo(cloud: CloudControls, pk: number, since = 0): Promise<unknown[]> {
+  const { entries } = await cloud.journal(since);
+  return entries
+    .filter(({ kind }) => kind === 'received')
+    .map(({ body }) => body)
+    .filter((body) => typeof body === 'object' && body && 'pk' in body && body.pk === pk);
+}
+
+/** What it told the channels to become. */
+export async function commandsTo(cloud: CloudControls, pk: number): Promise<unknown[]> {
+  const messages = await sentTo(cloud, pk);
+  return messages.flatMap((message) =>
+    typeof message === 'object' && message && 'data' in message && 'index' in message
+      ? [[message.index, message.data]]
+      : [],
+  );
+}
+
+/** Drags the thumb of a slider to a part of its range. The caller lets go of it. */
+export async function dragTo(page: Page, slider: Locator, share: number): Promise<void> {
+  const box = await slider.boundingBox();
+  if (!box) throw new Error('The slider is not drawn.');
+  const start = await slider.evaluate(shareOf);
+  const at = (part: number) => box.x + THUMB / 2 + part * (box.width - THUMB);
+  const y = box.y + box.height / 2;
+  await page.mouse.move(at(start), y);
+  await page.mouse.down();
+  await page.mouse.move(at(share), y, { steps: 8 });
+}
+
+const THUMB = 26;
+
+function shareOf(slider: Element): number {
+  const value = (name: string) => Number(slider.getAttribute(`aria-value${name}`));
+  return (value('now') - value('min')) / (value('max') - value('min'));
+}

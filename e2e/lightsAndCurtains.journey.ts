@@ -1,0 +1,162 @@
+import type { Locator, Page } from '@playwright/test';
+import type { Translate } from '../src/i18n/i18n.ts';
+import { card, commandsTo, dragTo, openDetails } from './deviceCards.ts';
+import { expect, test } from './journey.ts';
+import { named } from './names.ts';
+
+test.use({ ownHomes: true });
+
+// Devices of the seeded home, by their registration's key.
+const LAKE_CURTAIN = 5;
+const SHELF_LIGHTING = 6;
+const READING_LAMP = 7;
+const BALCONY_BLINDS = 18;
+
+async function openDevice(
+  page: Page,
+  text: Translate,
+  name: string,
+  isCurtain = true,
+): Promise<Locator> {
+  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  // Far down in the whole list, where no card is made before it is scrolled to.
+  const filter = text(isCurtain ? 'home.filterCurtains' : 'home.filterLights');
+  await page.getByRole('button', { name: new RegExp(`^${filter}`) }).click();
+  await card(page, name).scrollIntoViewIfNeeded();
+  await openDetails(page, name);
+  return page.getByRole('dialog', { name: named(name) });
+}
+
+test('a dimmer is told once, when the thumb is let go, and waits there for the lamp', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await cloud.device(READING_LAMP, { replyMs: 1000 });
+  await signIn();
+  const dialog = await openDevice(page, text, 'Reading lamp', false);
+  const slider = dialog.getByRole('slider');
+  await dragTo(page, slider, 0.43);
+  await expect(slider).toHaveAttribute('aria-valuetext', '۴۳٪');
+  expect(await commandsTo(cloud, READING_LAMP)).toEqual([]);
+  await page.mouse.up();
+  await expect(slider).toBeDisabled();
+  await expect(slider).toHaveAttribute('aria-valuenow', '43');
+  await picture('dimmer-pending');
+  await expect(slider).toBeEnabled();
+  await expect(slider).toHaveAttribute('aria-valuenow', '43');
+  expect(await commandsTo(cloud, READING_LAMP)).toEqual([[0, { brightness: 43 }]]);
+
+  await cloud.device(READING_LAMP, { replyMs: 0 });
+  await slider.focus();
+  await page.keyboard.press('ArrowRight', { delay: 100 });
+  await expect(slider).toHaveAttribute('aria-valuetext', '۴۴٪');
+  await expect(slider).toBeEnabled();
+  // Back to where it is: asked for all the same.
+  await dragTo(page, slider, 0.44);
+  await page.mouse.move(300, 0);
+  await dragTo(page, slider, 0.44);
+  await page.mouse.up();
+  await expect
+    .poll(() => commandsTo(cloud, READING_LAMP))
+    .toEqual([43, 44, 44].map((brightness) => [0, { brightness }]));
+});
+
+test('a colour that only gets brighter sends its brightness alone', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await signIn();
+  const dialog = await openDevice(page, text, 'Shelf lighting', false);
+  const brightness = dialog.getByRole('slider', { name: text('home.rgbBrightness') });
+  await dragTo(page, brightness, 0.4);
+  await page.mouse.up();
+  await expect(dialog.getByText('۴۰٪')).toBeVisible();
+  await expect(brightness).toBeEnabled();
+  await dialog.getByRole('button', { name: text('color.warmWhite') }).click();
+  await expect.poll(() => commandsTo(cloud, SHELF_LIGHTING)).toHaveLength(2);
+  await picture('light-strip');
+  expect(await commandsTo(cloud, SHELF_LIGHTING)).toEqual([
+    [0, { brightness: 40 }],
+    [0, { green: 180, blue: 107 }],
+  ]);
+});
+
+test('each of two curtains goes its own way, and waits for itself alone', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await cloud.device(BALCONY_BLINDS, { silent: 'commands' });
+  await signIn();
+  const dialog = await openDevice(page, text, 'Balcony blinds');
+  const tile = (name: string, way: Parameters<Translate>[0]) =>
+    dialog.getByRole('button', {
+      name: new RegExp(`^${named(name)}, ${text(way as 'public.left')}`),
+    });
+  await tile('Side', 'public.left').click();
+  await expect(tile('Side', 'home.curtainStop')).toBeDisabled();
+  await tile('Front', 'home.curtainUp').click();
+  await picture('curtains-moving');
+  expect(await commandsTo(cloud, BALCONY_BLINDS)).toEqual([
+    [0, { value: 2 }],
+    [1, { value: 1 }],
+  ]);
+});
+
+test('a travel time is typed, stepped and kept open until the curtain has it', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await cloud.device(LAKE_CURTAIN, { silent: 'commands' });
+  await signIn();
+  const dialog = await openDevice(page, text, 'Lake curtain');
+  await dialog.getByRole('radio', { name: text('home.curtainSettingsTab') }).click();
+  const summary = dialog.getByRole('button', { name: text('home.curtainTravelDuration') });
+  await summary.click();
+  const field = dialog.getByRole('textbox');
+  const apply = dialog.getByRole('button', { name: text('home.curtainApplyDuration') });
+  await expect(apply).toBeDisabled();
+  await field.fill('۰');
+  await expect(dialog.getByText(text('home.curtainDurationInvalid'))).toBeVisible();
+  await field.fill('۸۹');
+  await dialog.getByRole('button', { name: text('home.curtainIncreaseDuration') }).click();
+  await expect(field).toHaveValue('۹۰');
+  await apply.click();
+  await expect(field).toBeDisabled();
+  await expect(dialog.getByText(text('home.curtainDurationApplyFailed'))).toBeVisible({
+    timeout: 7000,
+  });
+  await picture('curtain-duration-failed');
+
+  await cloud.device(LAKE_CURTAIN, { silent: false });
+  await dialog.getByRole('button', { name: text('public.tryAgain') }).click();
+  await expect(summary).toContainText('۹۰');
+  await expect(field).toHaveCount(0);
+  expect(await commandsTo(cloud, LAKE_CURTAIN)).toEqual([
+    [0, { duration: 90 }],
+    [0, { duration: 90 }],
+  ]);
+});
+
+test('who may only use a curtain sees nothing of its travel time', async ({
+  page,
+  signIn,
+  text,
+}) => {
+  await signIn('member');
+  const dialog = await openDevice(page, text, 'Lake curtain');
+  await expect(dialog.getByRole('button', { name: text('home.curtainOpen') })).toBeEnabled();
+  await expect(dialog.getByRole('radio')).toHaveCount(0);
+  await expect(dialog.getByText(text('home.curtainTravelDuration'))).toHaveCount(0);
+});

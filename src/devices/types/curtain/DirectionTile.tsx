@@ -1,0 +1,43 @@
+import type { Channel } from '../../../core/model/types';
+import { i18n } from '../../../i18n/i18n';
+import { deviceChannelOf } from '../../commands/deviceChannel';
+import type { ConventionalDeviceController } from '../../commands/useConventionalDeviceController';
+import { channelDisplayName } from '../../tiles/channelDisplayName';
+import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
+import type { CurtainCommandSpec } from './curtainCommands';
+import { directionOf } from './curtainLayout';
+
+interface DirectionProps {
+  controller: ConventionalDeviceController;
+  channel: Channel;
+  command: CurtainCommandSpec;
+  compact?: boolean;
+  /** Bears the name of its curtain; the icon tells the way. */
+  isNamed?: boolean;
+}
+
+/** Moves a curtain one way, or stops it. */
+export function DirectionTile({
+  controller,
+  channel,
+  command: { value, labelKey, icon },
+  compact,
+  isNamed = false,
+}: DirectionProps) {
+  const { stateOf, error, send } = deviceChannelOf(controller, channel);
+  const label = i18n.t(labelKey);
+  const name = channelDisplayName(channel);
+  return (
+    <DeviceCommandTile
+      {...stateOf((patch) => patch['value'] === value)}
+      // Whichever way was asked for: the curtain did not answer.
+      error={error}
+      compact={compact}
+      label={isNamed ? name : label}
+      accessibilityLabel={`${name}, ${label}`}
+      icon={icon}
+      active={directionOf(channel) === value}
+      onPress={() => send({ value })}
+    />
+  );
+}

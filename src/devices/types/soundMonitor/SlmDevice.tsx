@@ -1,0 +1,187 @@
+import { StyleSheet, View } from 'react-native';
+import { useStore } from '../../../core/shapes/useStore';
+import { row, textStart } from '../../../i18n/direction';
+import { i18n } from '../../../i18n/i18n';
+import { space, textSize } from '../../../theme/measures';
+import type { Theme } from '../../../theme/palettes';
+import { useThemedStyles } from '../../../theme/ThemeProvider';
+import { AppSegmented } from '../../../ui/buttons/AppSegmented';
+import { AppText } from '../../../ui/text/AppText';
+import { DeviceWidget } from '../../card/DeviceWidget';
+import { type DeviceChannel, deviceChannelOf } from '../../commands/deviceChannel';
+import { deviceStateReady } from '../../commands/deviceCommandBuilder';
+import {
+  type ConventionalDeviceController,
+  useConventionalDeviceController,
+} from '../../commands/useConventionalDeviceController';
+import type { DeviceWidgetProps } from '../../host/deviceWidgetProps';
+import { keepInDialog } from '../../host/keptControllers';
+import { useManagerDialog } from '../../host/useManagerDialog';
+import { channelDisplayName } from '../../tiles/channelDisplayName';
+import { CommandStatus } from '../../tiles/CommandStatus';
+import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
+import { DeviceControlGrid } from '../../tiles/DeviceControlGrid';
+import { DeviceDetails, SectionTitle } from '../../tiles/DeviceDetails';
+import { formatDeviceMetric } from '../../tiles/deviceMetric';
+import { DeviceMetricTile } from '../../tiles/DeviceMetricTile';
+import { DevicePanel } from '../../tiles/DevicePanel';
+import { DeviceSlider } from '../../tiles/DeviceSlider';
+import { useSliderValue } from '../../tiles/useSliderValue';
+import { readSlmState, SLM_LIMIT_MAX, slmSensitivityPatch, slmStatus } from './slmState';
+
+const UNIT = 'dB';
+
+const keepTab = keepInDialog<'monitor' | 'configuration'>('monitor');
+
+interface Monitor {
+  name: string;
+  channel: DeviceChannel;
+  /** It has told all that its commands need. */
+  isReady: boolean;
+}
+
+/** Listens how loud it is, and warns from a limit on. */
+export function SlmDevice(props: DeviceWidgetProps) {
+  const { reg } = props;
+  const controller = useConventionalDeviceController(props);
+  const [first = { data: {} }] = controller.channels;
+  const monitor: Monitor = {
+    name: channelDisplayName(first),
+    channel: deviceChannelOf(controller, controller.channels[0]),
+    isReady: deviceStateReady(reg, first),
+  };
+  return (
+    <DeviceWidget
+      {...props}
+      commands={controller}
+      active={readSlmState(first.data).active}
+      isUnknown={!monitor.isReady}
+      card={() => <Readings compact {...monitor} />}
+    >
+      <SlmDetails {...{ reg, controller, monitor }} />
+    </DeviceWidget>
+  );
+}
+
+/** The switch, the noise and the limit. */
+function Readings({ name, channel, isReady, compact = false }: Monitor & { compact?: boolean }) {
+  const { active, noise, sensitivity, exceeded } = readSlmState(channel.data);
+  const { pending, disabled } = channel.stateOf((patch) => 'value' in patch);
+  return (
+    <DeviceControlGrid
+      compact={compact}
+      fixedColumns
+      columns={3}
+      gap={compact ? 6 : 8}
+      items={[
+        <DeviceCommandTile
+          key="power"
+          compact={compact}
+          label={name}
+          accessibilityLabel={`${name}, ${i18n.t('home.slmMonitorTab')}`}
+          icon={active ? 'waveform' : 'power-standby'}
+          active={active}
+          pending={pending}
+          error={channel.error}
+          disabled={disabled || !isReady}
+          onPress={() => channel.send({ value: active ? 0 : 1 })}
+        />,
+        <DeviceMetricTile
+          key="noise"
+          compact={compact}
+          label={i18n.t('home.slmNoise')}
+          value={formatDeviceMetric(noise)}
+          unit={UNIT}
+          icon="volume-high"
+          tone={exceeded ? 'danger' : undefined}
+        />,
+        <DeviceMetricTile
+          key="limit"
+          compact={compact}
+          label={i18n.t('home.slmSensitivity')}
+          value={formatDeviceMetric(sensitivity)}
+          unit={UNIT}
+          icon="tune-variant"
+        />,
+      ]}
+      renderItem={(cell) => cell}
+    />
+  );
+}
+
+interface DetailsProps extends Pick<DeviceWidgetProps, 'reg'> {
+  controller: ConventionalDeviceController;
+  monitor: Monitor;
+}
+
+function SlmDetails({ reg, controller, monitor }: DetailsProps) {
+  const { dialog, canManage } = useManagerDialog(keepTab, reg, controller.access);
+  const tab = useStore(dialog);
+  const { channel } = monitor;
+  const { icon, text, tone } = slmStatus(readSlmState(channel.data));
+  return (
+    <DeviceDetails online={controller.online}>
+      {canManage ? (
+        <AppSegmented
+          accessibilityLabel={i18n.t('home.slmModalTabs')}
+          value={tab}
+          onChange={dialog.publish}
+          disabled={channel.stateOf(isLimitPatch).pending}
+          options={[
+            { value: 'monitor', label: i18n.t('home.slmMonitorTab'), icon: 'graphic-eq' },
+            { value: 'configuration', label: i18n.t('home.slmConfigurationTab'), icon: 'tune' },
+          ]}
+        />
+      ) : null}
+      {canManage && tab === 'configuration' ? (
+        <LimitSlider {...monitor} />
+      ) : (
+        <>
+          <SectionTitle>{i18n.t('home.slmLiveReadings')}</SectionTitle>
+          <Readings {...monitor} />
+          <DevicePanel icon={icon} title={i18n.t(text)} tone={tone} alert={tone === 'danger'} />
+        </>
+      )}
+    </DeviceDetails>
+  );
+}
+
+const isLimitPatch = (patch: object) => 'sensitivity' in patch;
+
+function LimitSlider({ channel, isReady }: Monitor) {
+  const styles = useThemedStyles(makeStyles);
+  const { pending, error, disabled } = channel.stateOf(isLimitPatch);
+  const slider = useSliderValue({
+    reported: readSlmState(channel.data).sliderValue,
+    asked: channel.pending?.['sensitivity'],
+    onRelease: (level) => channel.send(slmSensitivityPatch(level)),
+  });
+  const title = i18n.t('home.slmSensitivityManagement');
+  const level = isReady ? `${formatDeviceMetric(slider.value, 0)} ${UNIT}` : null;
+  return (
+    <DeviceSlider
+      slider={slider}
+      label={title}
+      valueText={level ?? i18n.t('home.settings.feedback.unknown')}
+      minimum={0}
+      maximum={SLM_LIMIT_MAX}
+      disabled={disabled || pending || !isReady}
+      failed={error !== false}
+    >
+      <View style={styles.heading}>
+        <View style={styles.texts}>
+          <SectionTitle>{title}</SectionTitle>
+          <AppText style={styles.note}>{i18n.t('home.slmSensitivityDescription')}</AppText>
+        </View>
+        <CommandStatus {...{ pending, error }} value={level ?? '—'} />
+      </View>
+    </DeviceSlider>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    heading: { flexDirection: row(), alignItems: 'center', gap: space.small },
+    texts: { flex: 1 },
+    note: { fontSize: textSize.small, color: theme.textSecondary, textAlign: textStart() },
+  });
