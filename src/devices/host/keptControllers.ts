@@ -1,5 +1,5 @@
 import type { Registration } from '../../core/model/types';
-import { createStore, type Store, type Unsubscribe } from '../../core/shapes/store';
+import { createStore, type Unsubscribe } from '../../core/shapes/store';
 import type { InteractionOwner } from '../interaction/interactionOwner';
 
 /** What commands a device. */
@@ -98,5 +98,3 @@ export function keepInDialog<State>(initial: State) {
     return { ...store, startAnew, isBusy: () => false, start: () => () => undefined };
   });
 }
-
-export type DialogStore<State> = KeptController & Store<State> & { startAnew: () => void };

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { useEffect, type ReactNode } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import type { Registration } from '../../../core/model/types';
 import { useStore } from '../../../core/shapes/useStore';
@@ -8,8 +8,9 @@ import { groupProps } from '../../../ui/accessibility/groupProps';
 import { AppSegmented } from '../../../ui/buttons/AppSegmented';
 import { deviceChannelOf } from '../../commands/deviceChannel';
 import type { ConventionalDeviceController } from '../../commands/useConventionalDeviceController';
+import { canManageDeviceMechanisms } from '../../deviceAccess';
 import { keepInDialog } from '../../host/keptControllers';
-import { useManagerDialog } from '../../host/useManagerDialog';
+import { useKeptController } from '../../host/useKeptController';
 import { channelDisplayName } from '../../tiles/channelDisplayName';
 import { DeviceControlGrid } from '../../tiles/DeviceControlGrid';
 import { DeviceDetails, SectionTitle } from '../../tiles/DeviceDetails';
@@ -35,8 +36,12 @@ interface Props {
 }
 
 export function CurtainDetails({ reg, controller, parts: { curtains, toggles } }: Props) {
-  const { dialog, canManage } = useManagerDialog(keepDialog, reg, controller.access);
+  const dialog = useKeptController(keepDialog, reg);
   const { tab, drafts } = useStore(dialog);
+  const canManage = canManageDeviceMechanisms(controller.access);
+  useEffect(() => {
+    if (!canManage) dialog.startAnew();
+  }, [canManage, dialog]);
 
   /** Reads the latest draft, which a fast thumb changes more often than the screen is drawn. */
   function edit(index: number, change: (draft?: DurationDraft) => DurationDraft | undefined) {

@@ -1,5 +1,5 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useStore } from '../../../core/shapes/useStore';
 import { row, textStart } from '../../../i18n/direction';
 import { i18n } from '../../../i18n/i18n';
 import { space, textSize } from '../../../theme/measures';
@@ -14,9 +14,8 @@ import {
   type ConventionalDeviceController,
   useConventionalDeviceController,
 } from '../../commands/useConventionalDeviceController';
+import { canManageDeviceMechanisms } from '../../deviceAccess';
 import type { DeviceWidgetProps } from '../../host/deviceWidgetProps';
-import { keepInDialog } from '../../host/keptControllers';
-import { useManagerDialog } from '../../host/useManagerDialog';
 import { channelDisplayName } from '../../tiles/channelDisplayName';
 import { CommandStatus } from '../../tiles/CommandStatus';
 import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
@@ -30,8 +29,6 @@ import { useSliderValue } from '../../tiles/useSliderValue';
 import { readSlmState, SLM_LIMIT_MAX, slmSensitivityPatch, slmStatus } from './slmState';
 
 const UNIT = 'dB';
-
-const keepTab = keepInDialog<'monitor' | 'configuration'>('monitor');
 
 interface Monitor {
   name: string;
@@ -58,7 +55,7 @@ export function SlmDevice(props: DeviceWidgetProps) {
       isUnknown={!monitor.isReady}
       card={() => <Readings compact {...monitor} />}
     >
-      <SlmDetails {...{ reg, controller, monitor }} />
+      <SlmDetails {...{ controller, monitor }} />
     </DeviceWidget>
   );
 }
@@ -109,14 +106,15 @@ function Readings({ name, channel, isReady, compact = false }: Monitor & { compa
   );
 }
 
-interface DetailsProps extends Pick<DeviceWidgetProps, 'reg'> {
+interface DetailsProps {
   controller: ConventionalDeviceController;
   monitor: Monitor;
 }
 
-function SlmDetails({ reg, controller, monitor }: DetailsProps) {
-  const { dialog, canManage } = useManagerDialog(keepTab, reg, controller.access);
-  const tab = useStore(dialog);
+function SlmDetails({ controller, monitor }: DetailsProps) {
+  const canManage = canManageDeviceMechanisms(controller.access);
+  const [isConfiguring, setIsConfiguring] = useState(false);
+  if (isConfiguring && !canManage) setIsConfiguring(false);
   const { channel } = monitor;
   const { icon, text, tone } = slmStatus(readSlmState(channel.data));
   return (
@@ -124,16 +122,16 @@ function SlmDetails({ reg, controller, monitor }: DetailsProps) {
       {canManage ? (
         <AppSegmented
           accessibilityLabel={i18n.t('home.slmModalTabs')}
-          value={tab}
-          onChange={dialog.publish}
+          value={isConfiguring}
+          onChange={setIsConfiguring}
           disabled={channel.stateOf(isLimitPatch).pending}
           options={[
-            { value: 'monitor', label: i18n.t('home.slmMonitorTab'), icon: 'graphic-eq' },
-            { value: 'configuration', label: i18n.t('home.slmConfigurationTab'), icon: 'tune' },
+            { value: false, label: i18n.t('home.slmMonitorTab'), icon: 'graphic-eq' },
+            { value: true, label: i18n.t('home.slmConfigurationTab'), icon: 'tune' },
           ]}
         />
       ) : null}
-      {canManage && tab === 'configuration' ? (
+      {isConfiguring ? (
         <LimitSlider {...monitor} />
       ) : (
         <>
