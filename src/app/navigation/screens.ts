@@ -59,6 +59,13 @@ export const SIGN_IN_SCREENS: readonly ScreenRow[] = [
 export const TABS: readonly TabRow[] = [
   { name: routes.HOME, editions: 'both', Screen: HomeScreen, title: 'app.home', icon: 'home' },
   {
+    ...screen(routes.SCENES, 'phone', () =>
+      import('../../scenes/list/SceneScreen').then((module) => module.SceneScreen),
+    ),
+    title: 'scenes.sceneScreen',
+    icon: 'wb-incandescent',
+  },
+  {
     ...screen(routes.ACCOUNT, 'phone', () =>
       import('../../admin/account/AccountScreen').then((module) => module.AccountScreen),
     ),

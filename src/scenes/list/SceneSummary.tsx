@@ -1,0 +1,109 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { row, textStart } from '../../i18n/direction';
+import { localizeDigits } from '../../i18n/digits';
+import { i18n } from '../../i18n/i18n';
+import { font, radius, space, textSize } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { AppIcon, type IconName } from '../../ui/text/AppIcon';
+import { AppText } from '../../ui/text/AppText';
+import { MINUTE_MS, parseMoment } from '../model/moment';
+import { formatRelativeFromNow, getNextRunMoment } from '../model/nextRun';
+import { repeatOptionOf } from '../model/repeats';
+import type { Scene, SceneMoment } from '../model/scene';
+
+/** When the scene runs by itself, and how much it then does. */
+export function SceneSummary({ scene, isOn }: { scene: Scene; isOn: boolean }) {
+  const { moments, conditions, actions } = scene;
+  const [first] = moments;
+  const trigger = triggerOf(scene);
+  const others = moments.length + conditions.length - 1;
+  return (
+    <View style={[styles.row, { flexDirection: row() }, !isOn && styles.off]}>
+      <Part title={i18n.t('scenes.triggersTitle')} {...trigger}>
+        {others > 0 ? (
+          <Detail text={i18n.t('scenes.moreTriggers', { count: localizeDigits(others) })} />
+        ) : null}
+      </Part>
+      <Part
+        title={i18n.t('scenes.actionsTitle')}
+        icon="bolt"
+        text={
+          actions.length
+            ? `${localizeDigits(actions.length)} ${i18n.t('scenes.actionsWord')}`
+            : i18n.t('scenes.noActions')
+        }
+      >
+        {first && isOn ? <NextRun moment={first} /> : null}
+      </Part>
+    </View>
+  );
+}
+
+function triggerOf({ moments: [first], conditions }: Scene): { icon: IconName; text: string } {
+  if (first) {
+    const { icon, label } = repeatOptionOf(first.repeat);
+    return { icon, text: i18n.t(label) };
+  }
+  return conditions.length
+    ? { icon: 'swap-horiz', text: i18n.t('scenes.onDeviceChange') }
+    : { icon: 'touch-app', text: i18n.t('scenes.noTrigger') };
+}
+
+/** Says how long until then, so it is written anew every minute. */
+function NextRun({ moment: { time, repeat } }: { moment: SceneMoment }) {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), MINUTE_MS);
+    return () => clearInterval(timer);
+  }, []);
+  const start = parseMoment(time);
+  const next = start && getNextRunMoment(start, repeat, now);
+  return next && <Detail text={formatRelativeFromNow(next, now)} />;
+}
+
+interface PartProps {
+  title: string;
+  icon: IconName;
+  text: string;
+  children: React.ReactNode;
+}
+
+function Part({ title, icon, text, children }: PartProps) {
+  const { theme } = useActiveTheme();
+  const themed = useThemedStyles(makeStyles);
+  return (
+    <View style={themed.part}>
+      <AppText style={themed.detail}>{title}</AppText>
+      <View style={[styles.line, { flexDirection: row() }]}>
+        <AppIcon name={icon} size={18} color={theme.accent} />
+        <AppText style={themed.text}>{text}</AppText>
+      </View>
+      {children}
+    </View>
+  );
+}
+
+function Detail({ text }: { text: string }) {
+  return <AppText style={useThemedStyles(makeStyles).detail}>{text}</AppText>;
+}
+
+const styles = StyleSheet.create({
+  row: { gap: space.small },
+  off: { opacity: 0.5 },
+  line: { alignItems: 'center', gap: space.tiny },
+});
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    part: {
+      flex: 1,
+      padding: space.small,
+      gap: space.tiny,
+      borderRadius: radius.medium,
+      backgroundColor: theme.background,
+    },
+    text: { flex: 1, fontSize: textSize.note, fontFamily: font.bold, textAlign: textStart() },
+    detail: { fontSize: textSize.tiny, color: theme.textSecondary, textAlign: textStart() },
+  });
