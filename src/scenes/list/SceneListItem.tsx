@@ -84,7 +84,15 @@ function SceneCard({
           />
         ) : null}
       </View>
-      <SceneSummary scene={scene} isOn={isOn} />
+      <View>
+        <SceneSummary scene={scene} isOn={isOn} />
+        {run.status === 'sent' ? (
+          // Over the rest, so that the list does not jump twice.
+          <View role="status" aria-live="polite" style={styles.sent}>
+            <AppText style={styles.sentText}>{i18n.t('scenes.manualRunSent')}</AppText>
+          </View>
+        ) : null}
+      </View>
       <View style={styles.divider} />
       <View style={styles.controls}>
         {runOnly ? null : (
@@ -103,11 +111,6 @@ function SceneCard({
         )}
         <SceneRunButton status={run.status} onPress={() => void run.launchScene()} />
       </View>
-      {run.status === 'sent' ? (
-        <AppText role="status" aria-live="polite" style={styles.sent}>
-          {i18n.t('scenes.manualRunSent')}
-        </AppText>
-      ) : null}
       <AppErrorMessage error={failure} visible={Boolean(failure)} style={styles.error} />
     </View>
   );
@@ -199,7 +202,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
       ...elevation.card,
       flexGrow: 1,
       padding: space.medium,
-      gap: space.medium,
+      paddingTop: space.tiny,
+      gap: space.small,
       borderRadius: radius.large,
       backgroundColor: theme.surface,
     },
@@ -216,6 +220,13 @@ const makeStyles = (theme: Readonly<Theme>) =>
     },
     automatic: { flexDirection: row(), alignItems: 'center', gap: space.small },
     label: { fontSize: textSize.note, color: theme.textSecondary },
-    sent: { fontSize: textSize.small, color: theme.textSecondary, textAlign: textStart() },
+    sent: {
+      ...StyleSheet.absoluteFill,
+      padding: space.small,
+      borderRadius: radius.medium,
+      justifyContent: 'center',
+      backgroundColor: theme.background,
+    },
+    sentText: { fontSize: textSize.small, textAlign: 'center' },
     error: { marginTop: 0, paddingHorizontal: 0, textAlign: textStart() },
   });
