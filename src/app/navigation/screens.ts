@@ -88,6 +88,9 @@ export const SCREENS: readonly ScreenRow[] = [
   deviceScreen(routes.REGISTRATION_UPDATE, 'phone', 'canUse', () =>
     import('../../devices/firmware/RegistrationUpdate').then((module) => module.RegistrationUpdate),
   ),
+  screen(routes.SCENE_BUILDER, 'phone', () =>
+    import('../../scenes/builder/SceneBuilderScreen').then((module) => module.SceneBuilderScreen),
+  ),
 ];
 
 export function screensOf<Row extends ScreenRow>(rows: readonly Row[], isPanel: boolean): Row[] {

@@ -4,7 +4,7 @@ import type { DeviceTrigger, SceneAction } from '../model/sceneDraft';
 import type { SceneChannel } from '../model/sceneTargets';
 
 /** What someone chose for a device to do. */
-export interface ActionSubmission {
+export interface ActionSubmission extends Pick<SceneAction, 'presentation'> {
   readonly channel: SceneChannel;
   /** 1 when left out: for kinds whose commands stand in `data` alone. */
   readonly value?: SceneValue;

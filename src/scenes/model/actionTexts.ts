@@ -154,7 +154,7 @@ export function sceneActionDescription(
   if (kind === 'cooler') return coolerDescription(action);
   if (kind === 'curtainGroup') return curtainGroupActionDescription(action, target);
   if (kind === 'doorbell') return doorbellDescription(action, target);
-  if (kind === 'gateway') return gatewayActionDescription();
+  if (kind === 'gateway') return gatewayActionDescription(action, target);
   const { value, data } = action;
   const facts: Facts = {
     channel: sceneChannelLabel(channel),

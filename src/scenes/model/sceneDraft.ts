@@ -31,6 +31,21 @@ export interface SceneAction {
   readonly value: SceneValue;
   /** What the kind of device needs beside the value, or in its place. */
   readonly data: PlainRecord;
+  /** How the datapoint of a gateway looked when it was chosen. Kept on this phone alone. */
+  readonly presentation?: DatapointPresentation;
+}
+
+/** The service keeps only the id of a datapoint, and the revision tells whether it has changed since. */
+export interface DatapointPresentation {
+  readonly datapoint_id: string;
+  readonly revision: number | null;
+  readonly title: string;
+  readonly group: string;
+  readonly widget: string;
+  readonly icon: string;
+  readonly color: string;
+  readonly unit: string;
+  readonly decimals: number;
 }
 
 /** A scene while it is edited. */

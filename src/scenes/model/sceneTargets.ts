@@ -48,6 +48,12 @@ export function sceneChannelFor(
 export const sceneChannelLabel = (channel: Pick<Channel, 'name' | 'index'> | null): string =>
   channelDisplayName(channel ?? {});
 
+/** Which output of the device is meant; empty where the device's own name has said it. */
+export function outputLabel({ registration, channel }: SceneTarget): string {
+  const label = sceneChannelLabel(channel);
+  return label === registration.name ? '' : label;
+}
+
 export const isSceneActionCapable = (registration: Registration): boolean =>
   !NEVER_DRIVEN.has(deviceKindOf(registration).name) && sceneChannelsOf(registration).length > 0;
 

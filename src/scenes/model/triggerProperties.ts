@@ -1,5 +1,6 @@
 import type { DeviceKindName } from '../../core/model/deviceKinds';
 import { localizeDigits } from '../../i18n/digits';
+import { isRTL } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { triggerGuide } from '../../i18n/texts/en/sceneGuides';
 
@@ -166,3 +167,9 @@ const SYMBOLS: Readonly<Partial<Record<string, string>>> = {
   '<=': '≤',
 };
 export const opSymbol = (op: string): string => SYMBOLS[op] ?? op;
+
+/** Standing alone, the sign opens to the side on which a sentence has the property. */
+export function opLabel(op: string): string {
+  const mark = isRTL() ? '\u200f' : '';
+  return mark + opSymbol(op) + mark;
+}

@@ -12,7 +12,7 @@ import { localMoment, parseMoment, timeOf } from './moment';
 import { isOldCoolerCondition } from './oldCooler';
 import { REPEAT, type SceneCondition } from './scene';
 import type { TimeTrigger } from './sceneDraft';
-import { sceneChannelLabel, type SceneTarget } from './sceneTargets';
+import { outputLabel, type SceneTarget } from './sceneTargets';
 import { joinParts, keepOrder } from './textParts';
 import { opSymbol, propertyLabel, triggerPropertiesFor } from './triggerProperties';
 
@@ -33,9 +33,9 @@ export function timeSummary({ repeat, time }: Pick<TimeTrigger, 'repeat' | 'time
   return joinParts(repeatLabel(repeat), clock);
 }
 
-/** The channel, and what it is waited for. */
+/** The output, and what it is waited for. */
 export const conditionSummary = (condition: SceneCondition, target: SceneTarget): string =>
-  joinParts(sceneChannelLabel(target.channel), conditionSummaryText(condition, target));
+  joinParts(outputLabel(target), conditionSummaryText(condition, target));
 
 export const DOORBELL_EVENT_LABELS: Readonly<Record<DoorbellSceneEvent['id'], PlainTextKey>> = {
   ring: 'doorbell.sceneEventRing',
@@ -47,7 +47,7 @@ export const DOORBELL_EVENT_LABELS: Readonly<Record<DoorbellSceneEvent['id'], Pl
 export function conditionSummaryText(condition: SceneCondition, target: SceneTarget): string {
   const { registration, channel } = target;
   const { name: kind } = deviceKindOf(registration);
-  if (kind === 'gateway') return gatewayConditionText(condition);
+  if (kind === 'gateway') return gatewayConditionText(condition, target);
   if (kind === 'doorbell') {
     const event = doorbellSceneEventId(condition);
     return i18n.t(event ? DOORBELL_EVENT_LABELS[event] : 'doorbell.sceneInvalidCondition');

@@ -1,25 +1,12 @@
 import { standardSchemaResolver } from '@hookform/resolvers/standard-schema';
-import {
-  type ComponentRef,
-  useImperativeHandle,
-  useRef,
-  useState,
-  type ReactNode,
-  type Ref,
-} from 'react';
+import { useImperativeHandle, useState, type ReactNode, type Ref } from 'react';
 import { FormProvider, useForm, type FieldValues } from 'react-hook-form';
-import {
-  KeyboardAvoidingView,
-  ScrollView,
-  StyleSheet,
-  View,
-  type StyleProp,
-  type ViewStyle,
-} from 'react-native';
+import { ScrollView, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { GenericSchema } from 'valibot';
 import { useStore } from '../../core/shapes/useStore';
 import { i18n } from '../../i18n/i18n';
+import { AboveKeyboard } from '../surface/AboveKeyboard';
 import { AppErrorMessage } from './AppErrorMessage';
 import { createTextFields, FormContext } from './formContext';
 import { createFormSubmission, type FormActions } from './formSubmission';
@@ -118,28 +105,9 @@ export function AppForm<Values extends FieldValues>({
   );
 }
 
-/** Ends where the keyboard begins, which is measured from the top of the window. */
-function AboveKeyboard({ children }: { children: ReactNode }) {
-  const place = useRef<ComponentRef<typeof View>>(null);
-  const [top, setTop] = useState(0);
-  return (
-    <View
-      ref={place}
-      onLayout={() => place.current?.measureInWindow((_x, y) => setTop(y))}
-      style={styles.form}
-    >
-      <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={top} style={styles.fill}>
-        {children}
-      </KeyboardAvoidingView>
-    </View>
-  );
-}
-
 const MARGIN = 12;
 
 const styles = StyleSheet.create({
-  form: { flexGrow: 1, flexShrink: 1, width: '100%' },
-  fill: { flexGrow: 1, flexShrink: 1 },
   // From the top: what is centred would jump when the keyboard opens.
   content: { flexGrow: 1, alignItems: 'center', paddingHorizontal: 20, paddingVertical: MARGIN },
   column: { width: '100%', maxWidth: 760 },

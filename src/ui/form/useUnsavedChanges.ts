@@ -2,6 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { usePanelIdleBlock } from '../../core/panel/panelContexts';
 import { i18n } from '../../i18n/i18n';
+import { askBeforeClosing } from '../../platform/closingPage';
 import { showAlert } from '../dialogs/alerts';
 import {
   createLeaveGuard,
@@ -40,6 +41,9 @@ export function useUnsavedChanges({ dirty, submitting, permitRef }: Options): {
       ),
     [navigation, guard, dirty, submitting, permit],
   );
+
+  const isAtRisk = dirty || submitting;
+  useEffect(() => (isAtRisk ? askBeforeClosing() : undefined), [isAtRisk]);
 
   return {
     allowNextNavigation: () => permitNextLeave(permit),

@@ -3,7 +3,9 @@ import { deviceKindOf } from '../../../core/model/deviceKinds';
 import { localizeDigits } from '../../../i18n/digits';
 import { i18n } from '../../../i18n/i18n';
 import { sceneChannelLabel } from '../../model/sceneTargets';
+import { keepOrder } from '../../model/textParts';
 import {
+  opLabel,
   opSymbol,
   type TriggerProperty,
   triggerPropertiesFor,
@@ -63,7 +65,7 @@ export function PropertyTriggerEdit({ reg, initial, onSubmit }: ConditionFormPro
       {property && property.ops.length > 1 ? (
         <SceneSection title={i18n.t('triggerGuide.operatorLabel')}>
           <SceneSegmented
-            options={property.ops.map((value) => ({ value, label: opSymbol(value) }))}
+            options={property.ops.map((value) => ({ value, label: opLabel(value) }))}
             value={op}
             onChange={(next) => setChoice({ ...choice, op: next })}
           />
@@ -92,7 +94,7 @@ export function PropertyTriggerEdit({ reg, initial, onSubmit }: ConditionFormPro
 
 function valueText(property: TriggerProperty, val: unknown): string {
   const text = localizeDigits(String(val));
-  if (property.type === 'number') return text + property.unit;
+  if (property.type === 'number') return keepOrder(text + property.unit);
   return property.options.find((option) => option.val === val)?.label ?? text;
 }
 

@@ -3,7 +3,6 @@ import { DeviceStepper } from '../../../devices/tiles/DeviceStepper';
 import { i18n } from '../../../i18n/i18n';
 import { font, textSize } from '../../../theme/measures';
 import { AppText } from '../../../ui/text/AppText';
-import { keepOrder } from '../../model/textParts';
 
 interface Props {
   /** What is made less or more. */
@@ -24,7 +23,7 @@ export function SceneStepper({ label, text, onStep }: Props) {
       onStep={onStep}
     >
       <AppText role="status" aria-live="polite" style={styles.value}>
-        {keepOrder(text)}
+        {text}
       </AppText>
     </DeviceStepper>
   );

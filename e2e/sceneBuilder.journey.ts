@@ -1,0 +1,173 @@
+import type { Locator, Page } from '@playwright/test';
+import { localizeDigits } from '../src/i18n/digits.ts';
+import type { Translate } from '../src/i18n/i18n.ts';
+import type { CloudControls } from './cloudControls.ts';
+import { expect, test } from './journey.ts';
+import { named } from './names.ts';
+
+test.use({ ownHomes: true });
+
+const DAY = 86_400_000;
+/** The clock of the journeys stands in Tehran, which has no summer time. */
+const AHEAD = 3.5 * 3_600_000;
+
+const button = (page: Page, name: string): Locator =>
+  page.getByRole('button', { name, exact: true });
+/** The row of a trigger or an action, with all that it says. */
+const row = (page: Page, ...parts: string[]): Locator =>
+  page.getByRole('button', { name: new RegExp(`^${parts.join('.*')}`) });
+
+async function openBuilder(page: Page, text: Translate): Promise<void> {
+  await page.goto('/SceneBuilder');
+  await expect(button(page, text('sceneBuilder.addTrigger'))).toBeEnabled();
+}
+
+async function addTime(page: Page, text: Translate, hour: string, minute: string) {
+  await button(page, text('sceneBuilder.addTrigger')).click();
+  await page.getByRole('menuitem', { name: text('sceneBuilder.kindTime') }).click();
+  await page.getByRole('button', { name: new RegExp(`^${text('form.time')}`) }).click();
+  await page.getByRole('textbox', { name: text('calendar.hour') }).fill(hour);
+  await page.getByRole('textbox', { name: text('calendar.minute') }).fill(minute);
+  await button(page, text('public.apply')).click();
+}
+
+async function addLamp(page: Page, text: Translate, state: 'on' | 'off' = 'on') {
+  await button(page, text('sceneBuilder.addAction')).click();
+  await page.getByRole('menuitem', { name: new RegExp(named('Floor lamp')) }).click();
+  await page.getByRole('radio', { name: text(`triggerGuide.opt.${state}`), exact: true }).click();
+  await button(page, text('public.accept')).click();
+}
+
+/** What was asked of the service since the journey began, as "POST v1/scene/create". */
+async function sceneRequests(cloud: CloudControls) {
+  const { entries } = await cloud.journal();
+  return entries
+    .filter(({ kind, path }) => kind === 'request' && path?.startsWith('v1/scene/'))
+    .map(({ method, path, body }) => ({ request: `${method} ${path}`, body }));
+}
+
+test('someone builds a scene from nothing, and the home does it by itself', async ({
+  page,
+  signIn,
+  text,
+  cloud,
+  picture,
+}) => {
+  await signIn();
+  await openBuilder(page, text);
+  const save = button(page, text('sceneBuilder.save'));
+  const missing = page.getByRole('status');
+  await expect(save).toBeDisabled();
+  await expect(missing).toHaveText(text('sceneBuilder.needName'));
+  await page.getByRole('textbox', { name: text('sceneBuilder.nameLabel') }).fill('غروب');
+  await expect(missing).toHaveText(text('sceneBuilder.needTrigger'));
+
+  await addTime(page, text, localizeDigits('18'), localizeDigits('30'));
+  await picture('scene-time');
+  await button(page, text('sceneBuilder.done')).click();
+  const time = [text('sceneBuilder.kindTime'), text('sceneBuilder.repeatDaily')];
+  await expect(row(page, ...time, localizeDigits('18:30'))).toBeVisible();
+  await expect(missing).toHaveText(text('sceneBuilder.needAction'));
+
+  await addLamp(page, text, 'off');
+  // One output does one thing: the second choice takes the place of the first.
+  await addLamp(page, text);
+  await expect(page.getByText(text('sceneBuilder.actionReplaced'))).toBeVisible();
+  await expect(row(page, named('Floor lamp'))).toHaveCount(1);
+  await picture('scene-builder');
+  await save.click();
+  await expect(page.getByText(text('sceneBuilder.sceneSaved'), { exact: true })).toBeVisible();
+  await expect(save).toBeHidden();
+
+  const sinceHalfPastSix = (Date.now() + AHEAD - 18.5 * 3_600_000) % DAY;
+  await cloud.advance(DAY - sinceHalfPastSix + 1000);
+  const room = page.getByRole('listitem', { name: new RegExp(named('Living room')) });
+  await expect(room).toContainText(localizeDigits('1/14'));
+});
+
+test('a scene is saved in two steps: only the one that failed is repeated', async ({
+  page,
+  signIn,
+  text,
+  cloud,
+  picture,
+}) => {
+  await signIn();
+  await openBuilder(page, text);
+  await page.getByRole('switch', { name: text('sceneBuilder.activeLabel') }).click();
+  await page.getByRole('textbox', { name: text('sceneBuilder.nameLabel') }).fill('مهمانی');
+  await addLamp(page, text);
+  await cloud.rule({ path: 'v1/scene/*/toggle', times: 1, status: 500, body: {} });
+  await button(page, text('sceneBuilder.save')).click();
+  await expect(page.getByText(text('sceneBuilder.activationSaveFailedMessage'))).toBeVisible();
+  await expect(button(page, text('sceneBuilder.addAction'))).toBeDisabled();
+  await picture('scene-half-saved');
+
+  await button(page, text('sceneBuilder.retryRemainingSave')).click();
+  await expect(page.getByText(text('sceneBuilder.sceneSaved'), { exact: true })).toBeVisible();
+  const requests = (await sceneRequests(cloud)).map(({ request }) => request);
+  expect(requests).toEqual([
+    'POST v1/scene/create',
+    expect.stringMatching(/^POST v1\/scene\/\d+\/toggle$/),
+    requests[1],
+  ]);
+});
+
+test('a monthly scene names its day in Persian', async ({ page, signIn, text, cloud, picture }) => {
+  await page.clock.setFixedTime(new Date('2026-08-22T09:00:00+03:30'));
+  await signIn();
+  await openBuilder(page, text);
+  await addTime(page, text, localizeDigits('8'), localizeDigits('05'));
+  await button(page, text('scenes.daily')).click();
+  await page.getByRole('radio', { name: text('scenes.monthly') }).click();
+  await expect(
+    page.getByText('از ۱۴۰۵/۰۵/۳۱ روز سی و یکم هر ماه ساعت ۰۸:۰۵ اجرا می‌شود.'),
+  ).toBeVisible();
+  await picture('scene-monthly');
+  await button(page, text('sceneBuilder.done')).click();
+  await page.getByRole('textbox', { name: text('sceneBuilder.nameLabel') }).fill('اجاره');
+  await addLamp(page, text);
+  await button(page, text('sceneBuilder.save')).click();
+  await expect(page.getByText(text('sceneBuilder.sceneSaved'), { exact: true })).toBeVisible();
+  const [created] = await sceneRequests(cloud);
+  expect(created?.body).toMatchObject({
+    active: true,
+    moments: [{ time: '2026-08-22T08:05:00+03:30', repeat: 4 }],
+  });
+});
+
+test('what was entered outlives a reload of the home, and leaving asks for it', async ({
+  page,
+  signIn,
+  text,
+  cloud,
+}) => {
+  await signIn();
+  await openBuilder(page, text);
+  const name = page.getByRole('textbox', { name: text('sceneBuilder.nameLabel') });
+  await name.fill('غروب');
+  const { last } = await cloud.journal();
+  await cloud.closeSockets(1001);
+  await expect
+    .poll(async () => (await cloud.journal(last)).entries.map(({ path }) => path), {
+      timeout: 10_000,
+    })
+    .toContain('family/deep/1');
+  await expect(name).toHaveValue('غروب');
+
+  const question = page.getByRole('dialog', { name: text('confirm.discardTitle') });
+  await button(page, text('public.back')).click();
+  await question.getByRole('button', { name: text('public.keepEditing') }).click();
+  await expect(question).toBeHidden();
+  await expect(name).toHaveValue('غروب');
+
+  const asked = page.waitForEvent('dialog');
+  void page.close({ runBeforeUnload: true });
+  const closing = await asked;
+  expect(closing.type()).toBe('beforeunload');
+  await closing.dismiss();
+
+  await button(page, text('public.back')).click();
+  await question.getByRole('button', { name: text('public.discard') }).click();
+  await expect(name).toBeHidden();
+});

@@ -1,0 +1,118 @@
+import { StyleSheet, View } from 'react-native';
+import { row, select } from '../../i18n/direction';
+import { i18n } from '../../i18n/i18n';
+import { textTone, withAlpha } from '../../theme/color';
+import { font, radius, space, textSize, touchSize } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { AppPressable } from '../../ui/buttons/AppPressable';
+import { AppIcon, type IconFamily, type IconName } from '../../ui/text/AppIcon';
+import { AppText } from '../../ui/text/AppText';
+
+export interface ElementRowProps {
+  icon: IconName;
+  iconType?: IconFamily;
+  accent: string;
+  title: string;
+  /** Where it is, when the title does not say so. */
+  place?: string;
+  /** What happens. */
+  text: string;
+  /** Someone has to see to it. */
+  hasWarning?: boolean;
+  /** Absent when it can only be removed. */
+  onPress?: () => void;
+  onRemove: () => void;
+  disabled: boolean;
+}
+
+/** One trigger or action of a scene. */
+export function ElementRow({
+  icon,
+  iconType,
+  accent,
+  title,
+  place,
+  text,
+  hasWarning = false,
+  onPress,
+  onRemove,
+  disabled,
+}: ElementRowProps) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  const tint = hasWarning ? theme.warning : accent;
+  return (
+    <View style={[styles.row, { backgroundColor: withAlpha(tint, 0x10) }]}>
+      <AppPressable
+        accessibilityLabel={[title, place, text].filter(Boolean).join('. ')}
+        disabled={disabled || !onPress}
+        onPress={onPress}
+        insetFocus
+        style={styles.main}
+      >
+        <View style={[styles.icon, { backgroundColor: withAlpha(tint, 0x20) }]}>
+          <AppIcon name={icon} type={iconType} size={22} color={tint} />
+        </View>
+        <View style={styles.texts}>
+          <AppText numberOfLines={2} style={styles.title}>
+            {title}
+          </AppText>
+          {place ? (
+            <AppText numberOfLines={2} style={styles.place}>
+              {place}
+            </AppText>
+          ) : null}
+          <AppText
+            // A warning may not be cut off.
+            numberOfLines={hasWarning ? undefined : 2}
+            style={[styles.text, hasWarning && { color: textTone(theme.surface, theme.warning) }]}
+          >
+            {text}
+          </AppText>
+        </View>
+        {onPress ? <AppIcon name={select('chevron-left', 'chevron-right')} size={20} /> : null}
+      </AppPressable>
+      <AppPressable
+        accessibilityLabel={`${i18n.t('public.delete')}: ${title}`}
+        disabled={disabled}
+        onPress={onRemove}
+        style={styles.remove}
+      >
+        <AppIcon name="close" size={18} />
+      </AppPressable>
+    </View>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    row: { flexDirection: row(), alignItems: 'center', borderRadius: radius.medium },
+    main: {
+      flex: 1,
+      minHeight: 68,
+      padding: space.small,
+      flexDirection: row(),
+      alignItems: 'center',
+      gap: space.medium,
+      borderRadius: radius.medium,
+    },
+    icon: {
+      width: 42,
+      height: 42,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: radius.medium,
+    },
+    texts: { flex: 1 },
+    title: { lineHeight: 24, fontFamily: font.bold },
+    place: { fontSize: textSize.small, lineHeight: 18, color: theme.textSecondary },
+    text: { fontSize: textSize.note, lineHeight: 20, color: theme.textPrimary },
+    remove: {
+      width: touchSize,
+      height: touchSize,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: touchSize / 2,
+    },
+  });

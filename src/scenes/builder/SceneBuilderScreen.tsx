@@ -1,0 +1,63 @@
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import { type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useSelectedFamily } from '../../core/family/useLiveHome';
+import { sameID } from '../../core/model/records';
+import type { ResourceId } from '../../core/model/types';
+import { type RouteParams, routes } from '../../core/routes';
+import { i18n } from '../../i18n/i18n';
+import { AppRequestState } from '../../ui/state/AppRequestState';
+import { AppHeader } from '../../ui/surface/AppHeader';
+import { AppScreen } from '../../ui/surface/AppScreen';
+import { MissingHome } from '../MissingHome';
+import { sceneRecords } from '../sceneRecords';
+import { SceneBuilder } from './SceneBuilder';
+import { useSceneEditor } from './useSceneEditor';
+
+/** Makes a scene, or changes a listed one. */
+export function SceneBuilderScreen() {
+  const { params } = useRoute<RouteProp<RouteParams, 'SceneBuilder'>>();
+  // An address holds no null: after a reload of the page it is missing.
+  const pk = params?.scenePK ?? null;
+  const [scene] = useState(() => (pk === null ? null : sceneRecords.get(pk)));
+  const { editor, failed, retry } = useSceneEditor(scene);
+  const home = useSelectedFamily(
+    (family) => family && { pk: family.pk, canEdit: family.permission?.edit === true },
+  );
+  // The scene belongs to this home, whichever one is chosen later.
+  const [familyPK, setFamilyPK] = useState<ResourceId | null>(scene?.familyPK ?? null);
+  if (home && familyPK === null) setFamilyPK(home.pk);
+
+  function content(): ReactNode {
+    if (!home) return <MissingHome />;
+    if (familyPK === null) return null;
+    if (!home.canEdit || !sameID(home.pk, familyPK)) return <AppRequestState state="permission" />;
+    if (failed) return <AppRequestState state="error" onRetry={retry} />;
+    return editor && <SceneBuilder editor={editor} scene={scene} familyPK={familyPK} />;
+  }
+
+  if (pk !== null && !scene) return <BackToScenes />;
+  return (
+    <AppScreen>
+      <AppHeader
+        back
+        title={i18n.t(scene ? 'sceneBuilder.editTitle' : 'sceneBuilder.createTitle')}
+        style={styles.header}
+      />
+      {content()}
+    </AppScreen>
+  );
+}
+
+/** A scene is known once it was listed: after a reload of the page the list opens in its place. */
+function BackToScenes() {
+  const navigation = useNavigation();
+  useEffect(() => {
+    const tabs = { name: routes.TABS, state: { routes: [{ name: routes.SCENES }] } };
+    navigation.reset({ index: 0, routes: [tabs] });
+  }, [navigation]);
+  return <AppScreen />;
+}
+
+// Above the content, also on a wide screen.
+const styles = StyleSheet.create({ header: { maxWidth: 760, alignSelf: 'center' } });

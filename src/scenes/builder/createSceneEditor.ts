@@ -1,0 +1,134 @@
+import type { DeviceKindName } from '../../core/model/deviceKinds';
+import type { ResourceId } from '../../core/model/types';
+import { createStore } from '../../core/shapes/store';
+import type { ActionSubmission, ConditionSubmission } from '../editors/sceneForm';
+import {
+  actionTargetKey,
+  type DeviceTrigger,
+  type SceneAction,
+  type SceneDraft,
+  sceneDraftFingerprint,
+  type SceneTrigger,
+  type TimeTrigger,
+  TRIGGER_KIND,
+  uid,
+} from '../model/sceneDraft';
+
+/** What stands open over the builder. Its id is new at each opening: forms begin afresh. */
+export type OpenSheet = SceneSheet & { readonly id: string };
+export type SceneSheet =
+  | { kind: 'triggerType' }
+  | { kind: 'time'; editing: TimeTrigger | null }
+  | { kind: 'deviceList'; slot: Slot }
+  | { kind: 'deviceEditor'; slot: 'triggers'; device: ResourceId; editing: DeviceTrigger | null }
+  | { kind: 'deviceEditor'; slot: 'actions'; device: ResourceId; editing: SceneAction | null };
+export type Slot = 'triggers' | 'actions';
+
+export interface SceneEditorState {
+  readonly draft: SceneDraft;
+  /** As the service has it: the draft differs from this while it holds unsaved work. */
+  readonly saved: SceneDraft;
+  readonly sheet: OpenSheet | null;
+}
+
+export const isDirty = ({ draft, saved }: SceneEditorState): boolean =>
+  sceneDraftFingerprint(draft) !== sceneDraftFingerprint(saved);
+
+/** One scene while it is edited, and the sheets with which that is done. */
+export function createSceneEditor(initial: SceneDraft) {
+  const store = createStore<SceneEditorState>({ draft: initial, saved: initial, sheet: null });
+  const change = (fields: Partial<SceneEditorState>) =>
+    store.publish({ ...store.getSnapshot(), ...fields });
+  const edit = (fields: Partial<SceneDraft>) =>
+    change({ draft: { ...store.getSnapshot().draft, ...fields } });
+
+  const close = () => change({ sheet: null });
+
+  /** Null once its sheet has closed: a second press on the same button accepts nothing more. */
+  function accepting<Kind extends SceneSheet['kind']>(kind: Kind) {
+    const { sheet } = store.getSnapshot();
+    const isOpen = (open: OpenSheet): open is Extract<OpenSheet, { kind: Kind }> =>
+      open.kind === kind;
+    if (!sheet || !isOpen(sheet)) return null;
+    close();
+    return sheet;
+  }
+
+  /** A scene that ran only by hand begins to run by itself with its first trigger. */
+  function putTrigger(next: SceneTrigger, editing: SceneTrigger | null): void {
+    const { draft, saved } = store.getSnapshot();
+    const { triggers, active } = draft;
+    const isFirst = triggers.length === 0 && saved.triggers.length === 0;
+    const wasSwitched = active !== saved.active;
+    edit({ triggers: put(triggers, next, editing), active: active || (isFirst && !wasSwitched) });
+  }
+
+  return {
+    getSnapshot: store.getSnapshot,
+    subscribe: store.subscribe,
+
+    edit: (fields: Pick<Partial<SceneDraft>, 'name' | 'description' | 'active'>) => edit(fields),
+    open: (sheet: SceneSheet) => change({ sheet: { ...sheet, id: uid() } }),
+    close,
+
+    remove(slot: Slot, id: string): void {
+      const { triggers, actions } = store.getSnapshot().draft;
+      const isOther = (element: { id: string }) => element.id !== id;
+      if (slot === 'triggers') edit({ triggers: triggers.filter(isOther) });
+      else edit({ actions: actions.filter(isOther) });
+    },
+
+    submitTime(fields: Pick<TimeTrigger, 'repeat' | 'time'>): void {
+      const sheet = accepting('time');
+      if (sheet) putTrigger({ id: uid(), kind: TRIGGER_KIND.TIME, ...fields }, sheet.editing);
+    },
+
+    submitCondition({ channel, condition }: ConditionSubmission): void {
+      const sheet = accepting('deviceEditor');
+      if (sheet?.slot !== 'triggers') return;
+      const next = { id: uid(), kind: TRIGGER_KIND.DEVICE_STATE, channelPk: channel.pk, condition };
+      putTrigger(next, sheet.editing);
+    },
+
+    /** True when the new action took the place of another one for the same output. */
+    submitAction(
+      { channel, value = 1, data = {}, presentation }: ActionSubmission,
+      kind: DeviceKindName,
+    ): boolean {
+      const sheet = accepting('deviceEditor');
+      if (sheet?.slot !== 'actions') return false;
+      const { editing } = sheet;
+      const { actions } = store.getSnapshot().draft;
+      const next: SceneAction = { id: uid(), channelPk: channel.pk, value, data, presentation };
+      const key = actionTargetKey(next, kind);
+      const clash = actions.find(
+        (other) => other.id !== editing?.id && key !== null && actionTargetKey(other, kind) === key,
+      );
+      const others = editing ? actions.filter((other) => other !== clash) : actions;
+      edit({ actions: put(others, next, editing ?? clash ?? null) });
+      return !editing && clash !== undefined;
+    },
+
+    /** The service has the draft. */
+    markSaved: () => change({ saved: store.getSnapshot().draft }),
+
+    /** Someone else switched the automatic run: what is saved next must not switch it back. */
+    followActive(active: boolean): void {
+      const { draft, saved } = store.getSnapshot();
+      if (saved.active === active) return;
+      change({ draft: { ...draft, active }, saved: { ...saved, active } });
+    },
+  };
+}
+
+export type SceneEditor = ReturnType<typeof createSceneEditor>;
+
+/** In the place of the one that was edited, under its id; else at the end. */
+const put = <Element extends { id: string }>(
+  list: readonly Element[],
+  next: Element,
+  edited: Element | null,
+): Element[] =>
+  edited
+    ? list.map((element) => (element.id === edited.id ? { ...next, id: edited.id } : element))
+    : [...list, next];

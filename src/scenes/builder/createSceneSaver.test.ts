@@ -1,0 +1,113 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { ApiResponse } from '../../core/api/response';
+import { createLiveHome } from '../../core/family/liveHome';
+import type { Family } from '../../core/model/types';
+import { localeStore } from '../../i18n/localeStore';
+import { createTarget } from '../fakeTarget';
+import { readScene } from '../model/scene';
+import { EMPTY_DRAFT, fromScene } from '../model/sceneDraft';
+import { createSceneRecords } from '../sceneRecords';
+import { createSceneEditor } from './createSceneEditor';
+import { createSceneSaver } from './createSceneSaver';
+
+beforeEach(() => localeStore.setLocale('en'));
+
+const { registration, channel } = createTarget(1);
+const stored = readScene({
+  pk: 5,
+  name: 'Night',
+  family: { pk: 1 },
+  moments: [{ pk: 9, time: '2026-05-01T08:00:00+03:30', repeat: 2 }],
+  actions: [{ pk: 3, channel: channel.pk, value: 1 }],
+})!;
+const refused: ApiResponse = { ok: false, problem: 'TIMEOUT_ERROR', data: null };
+
+function start(scene = stored as typeof stored | null) {
+  const home = createLiveHome();
+  const load = (edit = true, registrations = [registration]) => {
+    const zones = [{ pk: 2, name: 'Hall', permission: { level: 1 }, registrations }];
+    const family: Family = { pk: 1, name: 'Home', permission: { edit }, zones };
+    home.takeHome(family, home.ask());
+    home.show({ isShown: true, isConfirmed: true });
+  };
+  load();
+  const editor = createSceneEditor({
+    ...(scene ? fromScene(scene) : EMPTY_DRAFT),
+    name: 'Evening',
+  });
+  if (!scene) {
+    editor.open({ kind: 'time', editing: null });
+    editor.submitTime({ repeat: 2, time: '2026-05-01T18:30:00+03:30' });
+    editor.open({ kind: 'deviceEditor', slot: 'actions', device: 7, editing: null });
+    editor.submitAction({ channel, value: 1 }, 'switch1');
+  }
+  const reply: ApiResponse = { ok: true, data: { pk: 5, name: 'Evening' } };
+  const api = {
+    createScene: vi.fn(async (): Promise<ApiResponse> => reply),
+    updateScene: vi.fn(async (): Promise<ApiResponse> => reply),
+    toggleScene: vi.fn(async (): Promise<ApiResponse> => reply),
+  };
+  const records = createSceneRecords();
+  const presentations = { replace: vi.fn(async () => undefined) };
+  const saver = createSceneSaver({
+    editor,
+    scene,
+    home,
+    api,
+    records,
+    presentations,
+    familyPK: 1,
+  });
+  const leave = saver.start();
+  return { home, load, editor, api, records, saver, leave };
+}
+
+it('creates a scene that is off and then switches it off; a second try does only that', async () => {
+  const { editor, api, records, saver } = start(null);
+  editor.edit({ active: false });
+  api.toggleScene.mockResolvedValueOnce(refused);
+  expect(await saver.save()).toBe(false);
+  expect(saver.getSnapshot()).toMatchObject({ phase: null, outcome: { phase: 'activation' } });
+  expect(await saver.save()).toBe(true);
+  expect([api.createScene.mock.calls.length, api.toggleScene.mock.calls.length]).toEqual([1, 2]);
+  expect(api.toggleScene).toHaveBeenLastCalledWith(5, false, expect.anything());
+  expect(records.get(5)?.name).toBe('Evening');
+});
+
+it('says why nothing was saved, and joins a second press to the first', async () => {
+  const { api, saver } = start();
+  api.updateScene.mockResolvedValueOnce(refused);
+  expect(await Promise.all([saver.save(), saver.save()])).toEqual([false, false]);
+  expect(api.updateScene).toHaveBeenCalledTimes(1);
+  expect(saver.getSnapshot()).toMatchObject({ phase: null, outcome: null });
+  expect(saver.getSnapshot().error).toBe('Communication was not established.');
+  expect(await saver.save()).toBe(true);
+});
+
+it('waits while the home is read, and sends nothing that the new home cannot hold', async () => {
+  const { home, load, api, saver } = start();
+  const waiting = () => {
+    home.show({ isShown: true, isConfirmed: false });
+    return saver.save();
+  };
+  const withoutLamp = waiting();
+  expect(saver.getSnapshot().phase).toBe('cloud');
+  load(true, []);
+  expect(await withoutLamp).toBe(false);
+  const withoutRight = waiting();
+  load(false);
+  expect(await withoutRight).toBe(false);
+  expect(saver.getSnapshot().error).toMatch(/permission/i);
+  expect(api.updateScene).not.toHaveBeenCalled();
+});
+
+it('ends silently when the screen goes', async () => {
+  const { api, saver, leave, editor } = start();
+  const before = editor.getSnapshot();
+  api.updateScene.mockImplementationOnce(async () => {
+    leave();
+    return { ok: true, data: null };
+  });
+  expect(await saver.save()).toBe(false);
+  expect(editor.getSnapshot()).toBe(before);
+});

@@ -1,0 +1,123 @@
+import { describeFailure } from '../../core/api/apiBinding';
+import type { sceneApi } from '../../core/api/endpoints/sceneApi';
+import type { ApiResponse } from '../../core/api/response';
+import type { LiveHome } from '../../core/family/liveHome';
+import { sameID } from '../../core/model/records';
+import type { Family, ResourceId } from '../../core/model/types';
+import { createStore } from '../../core/shapes/store';
+import { readScene, type Scene } from '../model/scene';
+import { channelsOfDraft } from '../model/sceneDraft';
+import { validate } from '../model/sceneIssues';
+import { toCreatePayload, toUpdatePayload } from '../model/sceneRequests';
+import { findSceneTargets } from '../model/sceneTargets';
+import type { scenePresentationStore } from '../scenePresentationStore';
+import type { sceneRecords } from '../sceneRecords';
+import type { SceneEditor } from './createSceneEditor';
+import {
+  type PartialSave,
+  runSceneSaveLifecycle,
+  type SavePhase,
+  type SceneSaveOutcome,
+} from './saveScene';
+
+export interface SavingState {
+  /** What runs; null while nothing does. */
+  readonly phase: SavePhase | null;
+  /** The service has the scene, and not all that belongs to it. */
+  readonly outcome: PartialSave | null;
+  /** Why nothing was saved, in words. */
+  readonly error: string | null;
+}
+
+interface Settings {
+  editor: SceneEditor;
+  /** Null for a new one. */
+  scene: Scene | null;
+  familyPK: ResourceId;
+  home: Pick<LiveHome, 'getSnapshot' | 'confirmed'>;
+  api: Pick<typeof sceneApi, 'createScene' | 'updateScene' | 'toggleScene'>;
+  records: Pick<typeof sceneRecords, 'take' | 'setActive'>;
+  presentations: Pick<typeof scenePresentationStore, 'replace'>;
+}
+
+const IDLE: SavingState = { phase: null, outcome: null, error: null };
+const refused: SceneSaveOutcome = {
+  status: 'failed',
+  response: { ok: false, status: 403, problem: 'CLIENT_ERROR', data: null },
+};
+
+/** Saves what is in the editor, and goes on where a save stopped halfway. */
+export function createSceneSaver(settings: Settings) {
+  const { editor, scene, familyPK, home, api, records, presentations } = settings;
+  const store = createStore(IDLE);
+  let shown = new AbortController();
+
+  /** Only while its home is on the screen, and the person may change it. */
+  const editableHome = (): Family | null => {
+    const { family } = home.getSnapshot();
+    return sameID(family?.pk, familyPK) && family?.permission?.edit === true ? family : null;
+  };
+
+  /** Cards show at once what the service has. */
+  function note(response: ApiResponse): ApiResponse {
+    const told = response.ok ? readScene(response.data) : null;
+    if (told) records.take([told]);
+    return response;
+  }
+
+  async function run({ recovery }: { recovery: PartialSave['recovery'] }, signal: AbortSignal) {
+    // What is known of rights and devices may be about to change.
+    if (!(await home.confirmed(signal)) && signal.aborted) return { status: 'cancelled' } as const;
+    const family = editableHome();
+    if (!family) return refused;
+    const { draft } = editor.getSnapshot();
+    const targets = findSceneTargets(family, channelsOfDraft(draft));
+    // The list of them is on the screen.
+    if (!recovery && validate(draft, targets).length > 0) return { status: 'cancelled' } as const;
+    return runSceneSaveLifecycle({
+      recovery,
+      existingScenePk: scene?.pk ?? null,
+      needsActivation: draft.active !== (scene ? editor.getSnapshot().saved.active : true),
+      needsPresentation: scene !== null || draft.actions.some(({ presentation }) => presentation),
+      saveCloud: async () =>
+        note(
+          await (scene
+            ? api.updateScene(scene.pk, toUpdatePayload(draft, scene, targets), { signal })
+            : api.createScene(toCreatePayload(draft, familyPK, targets), { signal })),
+        ),
+      toggleScene: async (pk) => note(await api.toggleScene(pk, draft.active, { signal })),
+      persistPresentation: (pk) => presentations.replace(pk, draft.actions),
+      isCurrent: () => !signal.aborted && sameID(home.getSnapshot().family?.pk, familyPK),
+      onPhase: (phase) => store.publish({ ...IDLE, phase }),
+    });
+  }
+
+  return {
+    getSnapshot: store.getSnapshot,
+    subscribe: store.subscribe,
+
+    /** Called while the screen is there; what it returns ends that, and any save with it. */
+    start(): () => void {
+      shown = new AbortController();
+      const { signal } = shown;
+      return () => shown.signal === signal && shown.abort();
+    },
+
+    /** True once everything is saved. */
+    async save(): Promise<boolean> {
+      const { phase, outcome } = store.getSnapshot();
+      if (phase) return false;
+      const { signal } = shown;
+      store.publish({ ...IDLE, phase: 'cloud' });
+      const result = await run({ recovery: outcome?.recovery ?? null }, signal);
+      if (signal.aborted) return false;
+      if (result.status === 'success' || result.status === 'partial') editor.markSaved();
+      store.publish({
+        phase: null,
+        outcome: result.status === 'partial' ? result : null,
+        error: result.status === 'failed' ? describeFailure(result.response).data.error : null,
+      });
+      return result.status === 'success';
+    },
+  };
+}
