@@ -1,0 +1,76 @@
+import { sameID } from '../../../../core/model/records';
+import type { ResourceId } from '../../../../core/model/types';
+import type { DatapointOption, DatapointValue, ModbusDatapoint } from './datapoint';
+import { isFiniteNumber } from './format';
+
+type Ordered = Pick<ModbusDatapoint, 'sortIndex' | 'title' | 'index'>;
+
+// "Pump 2" before "pump 10". Building a collation costs far more than using it.
+let collation: Intl.Collator | null = null;
+function compareTexts(a: string, b: string): number {
+  collation ??= new Intl.Collator(undefined, { sensitivity: 'base', numeric: true });
+  return collation.compare(a, b);
+}
+
+const compare = (a: Ordered, b: Ordered) =>
+  a.sortIndex - b.sortIndex || compareTexts(a.title, b.title) || a.index - b.index;
+
+export function sortModbusGatewayPoints<Point extends Ordered>(points: readonly Point[]): Point[] {
+  return [...points].sort(compare);
+}
+
+/** The groups stand in the order of their first points. */
+export function groupModbusGatewayPoints<Point extends Ordered & Pick<ModbusDatapoint, 'group'>>(
+  points: readonly Point[],
+): [group: string, points: Point[]][] {
+  const groups = new Map<string, Point[]>();
+  for (const point of sortModbusGatewayPoints(points)) {
+    groups.set(point.group, [...(groups.get(point.group) ?? []), point]);
+  }
+  const first = ([, [point]]: [string, Point[]]) => point?.sortIndex ?? 0;
+  return [...groups].sort((a, b) => first(a) - first(b) || compareTexts(a[0], b[0]));
+}
+
+/** Names a datapoint for as long as it is the same one in the same channel. */
+export function modbusGatewayIdentityKey(
+  point: Pick<ModbusDatapoint, 'index' | 'datapointId'> | null | undefined,
+): string {
+  return point ? `${point.index}:${point.datapointId}` : '';
+}
+
+interface PointFilter {
+  channelPk?: ResourceId | null;
+  channelIndex?: number | null;
+  datapointId?: string | null;
+}
+
+export function findModbusGatewayPoint(
+  model: { readonly points: readonly ModbusDatapoint[] } | null | undefined,
+  { channelPk, channelIndex, datapointId }: PointFilter,
+): ModbusDatapoint | null {
+  const found = model?.points.find(
+    (point) =>
+      (channelPk == null || sameID(point.channelPk, channelPk)) &&
+      (channelIndex == null || point.index === channelIndex) &&
+      (datapointId == null || point.datapointId === datapointId),
+  );
+  return found ?? null;
+}
+
+/** The number 1 and the text "1" are two options. */
+export function findModbusGatewayOption(
+  point: Pick<ModbusDatapoint, 'options'>,
+  value: unknown,
+): DatapointOption | null {
+  return point.options.find((option) => option.value === value) ?? null;
+}
+
+/** For records of a scene, in plain digits. A tile writes in those of the language. */
+export function modbusGatewayDisplayValue(
+  value: DatapointValue | null | undefined,
+  point?: { readonly decimals?: number } | null,
+): string {
+  if (value == null) return '—';
+  if (isFiniteNumber(value)) return value.toFixed(point?.decimals ?? 0);
+  return typeof value === 'boolean' ? String(Number(value)) : String(value);
+}
