@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { localizeDigits, localizeNumber, toAsciiDigits } from './digits';
+import { localizeDigits, localizeNumber, localizeReading, toAsciiDigits } from './digits';
 import { matchesSearchText, normalizeSearchText } from './searchText';
 
 it('swaps nothing but the digits', () => {
@@ -18,6 +18,12 @@ it.each([
 ])('writes %d with %d fraction digits', (value, digits, english, persian) => {
   expect(localizeNumber(value, digits, 'en')).toBe(english);
   expect(localizeNumber(value, digits, 'fa')).toBe(persian);
+});
+
+it('keeps the fraction digits of a reading', () => {
+  expect(localizeReading(1500, 2, 'en')).toBe('1,500.00');
+  expect(localizeReading(21.06, 1, 'fa')).toBe('۲۱٫۱');
+  expect(localizeReading(-0.01, 1, 'en')).toBe('0.0');
 });
 
 it.each([

@@ -23,13 +23,14 @@ export function toAsciiDigits(text: string): string {
 }
 
 // Building a format costs far more than using it, and cards write many numbers.
-const formats = new Map<number, Intl.NumberFormat>();
+const formats = new Map<string, Intl.NumberFormat>();
 
-function formatOf(maximumFractionDigits: number): Intl.NumberFormat {
-  let format = formats.get(maximumFractionDigits);
+function formatOf(maximumFractionDigits: number, minimumFractionDigits: number) {
+  const key = `${minimumFractionDigits}-${maximumFractionDigits}`;
+  let format = formats.get(key);
   if (!format) {
-    format = new Intl.NumberFormat('en-US', { maximumFractionDigits });
-    formats.set(maximumFractionDigits, format);
+    format = new Intl.NumberFormat('en-US', { minimumFractionDigits, maximumFractionDigits });
+    formats.set(key, format);
   }
   return format;
 }
@@ -43,7 +44,20 @@ export function localizeNumber(
   maximumFractionDigits = 1,
   locale: LanguageCode = i18n.locale,
 ): string {
-  const text = formatOf(maximumFractionDigits).format(value).replace(/^-0$/, '0');
+  return localize(formatOf(maximumFractionDigits, 0).format(value), locale);
+}
+
+/** A reading with exactly so many fraction digits, so that it does not jump while it changes. */
+export function localizeReading(
+  value: number,
+  fractionDigits: number,
+  locale: LanguageCode = i18n.locale,
+): string {
+  return localize(formatOf(fractionDigits, fractionDigits).format(value), locale);
+}
+
+function localize(english: string, locale: LanguageCode): string {
+  const text = english.replace(/^-(?=[0.]+$)/, '');
   if (locale !== 'fa') return text;
   return toPersianDigits(text.replace(/[,.-]/g, (sign) => PERSIAN_SIGNS[sign] ?? sign));
 }

@@ -107,6 +107,12 @@ export function textTone(background: string, color: string): string {
 
 const toColor = (color: Rgb) => `#${color.map((channel) => toHex(channel * 255)).join('')}`;
 
+/** Whichever of two text colours stands out more from the background. */
+export function clearerOn(background: string, one: string, other: string): string {
+  const [behind, a, b] = [parseRgb(background), parseRgb(one), parseRgb(other)];
+  return behind && a && b && contrast(behind, a) < contrast(behind, b) ? other : one;
+}
+
 const DARK_BACKGROUND = '#0b0f14';
 const LIGHTNESS_STEP = 0.02;
 const MAX_LIGHTNESS = 0.98;

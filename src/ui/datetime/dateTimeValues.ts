@@ -67,11 +67,14 @@ export function isCanonicalDate(value: Text): value is string {
   return parseDate(value) !== null;
 }
 
-/** Today by the clock and the time zone of the phone. */
-export function todayDate(): string {
-  const now = new Date();
-  return dateText({ year: now.getFullYear(), month: now.getMonth() + 1, day: now.getDate() }, '-');
+/** The day of a moment in the time zone of the phone. */
+export function localDate(time: Date): string {
+  const parts = { year: time.getFullYear(), month: time.getMonth() + 1, day: time.getDate() };
+  return dateText(parts, '-');
 }
+
+/** Today by the clock and the time zone of the phone. */
+export const todayDate = () => localDate(new Date());
 
 const partsOf = (canonical: CalendarParts, locale: Text) =>
   calendarOf(locale).fromDay(gregorian.toDay(canonical));

@@ -9,7 +9,7 @@ import {
 } from './command';
 import { canControlModbusGatewayPoint, resolveModbusGatewayControl } from './control';
 import type { ModbusDatapoint } from './datapoint';
-import { parseGatewayDraft } from './draft';
+import { parseGatewayDraft, stepDraft } from './draft';
 import { parseModbusGatewayChannels } from './gatewayModel';
 import { resolveModbusGatewayHistoryChart, shouldShowModbusGatewayHistoryPreview } from './history';
 import {
@@ -141,6 +141,17 @@ it.each<[PlainRecord, string, string | number | null]>([
   [{ widget: 'text', value: '' }, ' ۱ ', ' ۱ '],
 ])('with %j reads the draft %j as %j', (fields, draft, value) => {
   expect(parseGatewayDraft(point(fields), draft)).toBe(value);
+});
+
+it.each([
+  [{ step: 0.25, decimals: 1 }, 1.5, 1, 1.75],
+  [{ step: 0.1 }, 0.2, 1, 0.3],
+  [{ step: 5, decimals: 2 }, 0.25, -1, -4.75],
+  [{}, 10, 1, 11],
+  [{ maximum: 10.5 }, 10, 1, null],
+  [{ minimum: 0, step: 5 }, 3, -1, null],
+] as const)('with %j steps from %d by %d to %j', (fields, from, direction, next) => {
+  expect(stepDraft(point(fields), from, direction)).toBe(next);
 });
 
 const id = datapointID(0);

@@ -1,7 +1,10 @@
 import { toAsciiDigits } from '../../../../i18n/digits';
-import type { ModbusDatapoint } from './datapoint';
+import { normalizeModbusGatewayWriteValue } from './command';
+import type { DatapointValue, ModbusDatapoint } from './datapoint';
 import { isIntegerText, isLongInteger, isText } from './format';
 
+/** Fraction digits in which a step is counted. */
+const MOST_DIGITS = 12;
 const DECIMAL = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i;
 
 /** A number as people type it, with the digits and signs that `Number` reads. */
@@ -24,4 +27,29 @@ export function parseGatewayDraft(
   if (isLongInteger(text)) return text;
   const number = DECIMAL.test(text) ? Number(text) : NaN;
   return Number.isFinite(number) ? number : null;
+}
+
+type Stepped = Pick<ModbusDatapoint, 'step' | 'decimals' | 'minimum' | 'maximum'>;
+
+/** One step up or down. Null beyond a bound: the value is never bent to it. */
+export function stepDraft(
+  { step = 1, decimals, minimum, maximum }: Stepped,
+  from: number,
+  direction: 1 | -1,
+): number | null {
+  const [, stepDigits = ''] = step.toFixed(MOST_DIGITS).replace(/0+$/, '').split('.');
+  const next = Number((from + direction * step).toFixed(Math.max(decimals, stepDigits.length)));
+  const isBeyond =
+    (minimum !== undefined && next < minimum) || (maximum !== undefined && next > maximum);
+  return isBeyond ? null : next;
+}
+
+/** The value that a draft writes; undefined when the datapoint does not take it. */
+export function readDraft(point: ModbusDatapoint, draft: string): DatapointValue | undefined {
+  const value = parseGatewayDraft(point, draft);
+  try {
+    return value === null ? undefined : normalizeModbusGatewayWriteValue(point, value);
+  } catch {
+    return undefined;
+  }
 }

@@ -1,0 +1,68 @@
+import { StyleSheet, View } from 'react-native';
+import { row } from '../../../../i18n/direction';
+import { i18n } from '../../../../i18n/i18n';
+import { withAlpha } from '../../../../theme/color';
+import { radius, space, textSize, touchSize } from '../../../../theme/measures';
+import { useActiveTheme } from '../../../../theme/ThemeProvider';
+import { AppPressable } from '../../../../ui/buttons/AppPressable';
+import { AppIcon } from '../../../../ui/text/AppIcon';
+import { AppText } from '../../../../ui/text/AppText';
+import type { ModbusDatapoint } from '../model/datapoint';
+import { modbusGatewayIdentityKey } from '../model/points';
+import { pointsOfConcern } from './gatewayView';
+
+/** More would push the list out of sight; the counters tell how many there are. */
+const MOST = 4;
+
+interface Props {
+  points: readonly ModbusDatapoint[];
+  onPress: (point: ModbusDatapoint) => void;
+}
+
+/** Names what is wrong in the plant, so that nobody has to look for it among hundreds of values. */
+export function AttentionList({ points, onPress }: Props) {
+  const { theme } = useActiveTheme();
+  const concerns = pointsOfConcern(points).slice(0, MOST);
+  if (concerns.length === 0) return null;
+  return (
+    <View style={[styles.list, { flexDirection: row() }]}>
+      {concerns.map(({ point, reasonKey, tone }) => {
+        const text = `${point.title} · ${i18n.t(reasonKey)}`;
+        return (
+          <AppPressable
+            key={modbusGatewayIdentityKey(point)}
+            accessibilityLabel={text}
+            onPress={() => onPress(point)}
+            style={[
+              styles.entry,
+              { flexDirection: row(), backgroundColor: withAlpha(theme[tone], 0x1f) },
+            ]}
+          >
+            <AppIcon
+              name="alert-circle-outline"
+              type="MaterialCommunityIcons"
+              size={18}
+              color={theme[tone]}
+            />
+            <AppText numberOfLines={1} style={styles.text}>
+              {text}
+            </AppText>
+          </AppPressable>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { marginBottom: space.small, flexWrap: 'wrap', gap: space.small },
+  entry: {
+    minHeight: touchSize,
+    maxWidth: '100%',
+    paddingHorizontal: space.medium,
+    alignItems: 'center',
+    gap: space.small,
+    borderRadius: radius.medium,
+  },
+  text: { flexShrink: 1, fontSize: textSize.note },
+});

@@ -1,0 +1,102 @@
+import { useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useStore } from '../../../../core/shapes/useStore';
+import { row } from '../../../../i18n/direction';
+import { i18n } from '../../../../i18n/i18n';
+import { space, textSize } from '../../../../theme/measures';
+import type { Theme } from '../../../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../../../theme/ThemeProvider';
+import { AppIcon } from '../../../../ui/text/AppIcon';
+import { AppText } from '../../../../ui/text/AppText';
+import { deviceStatusKey } from '../../../card/DeviceCardHeader';
+import { DeviceWidget } from '../../../card/DeviceWidget';
+import type { DeviceWidgetProps } from '../../../host/deviceWidgetProps';
+import { keepDetails } from '../../../host/keptControllers';
+import { useKeptController } from '../../../host/useKeptController';
+import { DeviceControlGrid } from '../../../tiles/DeviceControlGrid';
+import { DeviceMetricTile } from '../../../tiles/DeviceMetricTile';
+import { isGatewayLocked } from '../controller/gatewayState';
+import { useModbusGatewayController } from '../controller/useModbusGatewayController';
+import { gatewayMetrics } from './gatewayView';
+import { type DatapointFilter, ModbusGatewayModal } from './ModbusGatewayModal';
+
+/** Its tiles say how their commands stand; the card has nothing to add. */
+const NO_COMMANDS = { pending: {}, errors: {} };
+
+/** A gateway to the machines of a house: how many of their values are well, and all of them behind. */
+export function ModbusGatewayDevice(props: DeviceWidgetProps) {
+  const { reg } = props;
+  const { theme } = useActiveTheme();
+  const isOpen = useStore(useKeptController(keepDetails, reg));
+  const { controller, state, isConnected, canControl } = useModbusGatewayController(reg, isOpen);
+  const [filter, setFilter] = useState<DatapointFilter>({ query: '', commandableOnly: false });
+  const metrics = gatewayMetrics(state, theme);
+  const deviceOnline = !!reg.device.is_online;
+  const locked = isGatewayLocked(reg);
+  const transportReady = isConnected && state.synchronized && !state.malformed;
+  const situation = useMemo(
+    () => ({ deviceOnline, locked, transportReady, accessAllowed: canControl }),
+    [deviceOnline, locked, transportReady, canControl],
+  );
+  const [enabled, online] = metrics;
+  const subtitle = i18n.t('modbusGateway.gatewayDetailSummary', {
+    connection: i18n.t(
+      deviceStatusKey({ isOnline: deviceOnline, bridged: reg.device.bridged_by != null }),
+    ),
+    online: online?.value ?? '',
+    enabled: enabled?.value ?? '',
+  });
+  return (
+    <DeviceWidget
+      {...props}
+      wide
+      fill
+      scrollable={false}
+      commands={NO_COMMANDS}
+      active={state.summary.online > 0}
+      subtitle={subtitle}
+      card={() => (
+        <>
+          <DeviceControlGrid
+            compact
+            fixedColumns
+            columns={4}
+            gap={6}
+            items={metrics}
+            keyExtractor={({ key }) => key}
+            renderItem={({ key: _, ...metric }) => <DeviceMetricTile compact {...metric} />}
+          />
+          <Hint />
+        </>
+      )}
+    >
+      <ModbusGatewayModal
+        {...{ state, controller, isConnected, situation, metrics, filter, setFilter }}
+      />
+    </DeviceWidget>
+  );
+}
+
+function Hint() {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  return (
+    <View style={styles.hint}>
+      <AppIcon name="tune-variant" type="MaterialCommunityIcons" size={16} color={theme.accent} />
+      <AppText style={styles.hintText}>{i18n.t('modbusGateway.openDatapoints')}</AppText>
+    </View>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    hint: {
+      marginTop: space.small,
+      flexDirection: row(),
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: space.tiny,
+      pointerEvents: 'none',
+    },
+    hintText: { fontSize: textSize.small, color: theme.accent },
+  });

@@ -1,0 +1,122 @@
+import { localizeNumber } from '../../../../i18n/digits';
+import { i18n, type PlainTextKey } from '../../../../i18n/i18n';
+import { matchesSearchText } from '../../../../i18n/searchText';
+import type { Theme } from '../../../../theme/palettes';
+import type { RefreshProblem } from '../controller/createGatewayInventoryRefresh';
+import type { GatewayState } from '../controller/gatewayState';
+import type { ModbusDatapoint } from '../model/datapoint';
+import { MODBUS_GATEWAY_QUALITY } from '../model/format';
+
+/** Those in whose words all words of the query occur. */
+export function filterGatewayPoints(
+  points: readonly ModbusDatapoint[],
+  query: string,
+  commandableOnly = false,
+): ModbusDatapoint[] {
+  return points.filter(
+    ({ commandable, title, group, description, key }) =>
+      (!commandableOnly || commandable) &&
+      matchesSearchText([title, group, description, key].join(' '), query),
+  );
+}
+
+const PROBLEMS: Partial<Record<RefreshProblem, PlainTextKey>> = {
+  timeout: 'modbusGateway.syncTimeout',
+  permission: 'modbusGateway.syncPermission',
+  identity: 'modbusGateway.syncIdentity',
+  offline: 'modbusGateway.disabledDeviceOffline',
+  incomplete: 'modbusGateway.syncIncomplete',
+  incompatible: 'modbusGateway.syncIncompatible',
+  changed: 'modbusGateway.syncChanged',
+  unsupported_channels: 'modbusGateway.syncUnsupported',
+  duplicate_identity: 'modbusGateway.syncDuplicateIdentity',
+};
+
+/** How far what is shown can be relied on. */
+export function gatewaySyncMessage(
+  { inventory, malformed, synchronized }: GatewayState,
+  isConnected: boolean,
+): PlainTextKey {
+  const { phase, error, basis } = inventory;
+  if (!isConnected) return 'modbusGateway.syncConnection';
+  if (phase === 'checking') return 'modbusGateway.syncChecking';
+  if (malformed) return 'modbusGateway.malformedState';
+  if (error) return PROBLEMS[error] ?? 'modbusGateway.syncFailed';
+  if (!synchronized) return 'modbusGateway.syncIncomplete';
+  return basis === 'cloud' ? 'modbusGateway.syncCloud' : 'modbusGateway.syncInventory';
+}
+
+export interface GatewayMetric {
+  readonly key: keyof GatewayState['summary'];
+  readonly label: string;
+  readonly value: string;
+  readonly color: string;
+}
+
+/** The counters of the card and the dialog. */
+export function gatewayMetrics(
+  { points, summary, synchronized, malformed }: GatewayState,
+  theme: Readonly<Theme>,
+): GatewayMetric[] {
+  const { enabled, online, stale, error } = summary;
+  const isKnown = points.length > 0 || synchronized;
+  const plain = theme.textPrimary;
+  const metric = (key: GatewayMetric['key'], color: string): GatewayMetric => ({
+    key,
+    label: i18n.t(`modbusGateway.${key}Short`),
+    value: isKnown ? localizeNumber(summary[key], 0) : '—',
+    color,
+  });
+  const reachable = online < enabled ? theme.warning : theme.success;
+  return [
+    metric('enabled', malformed || !synchronized ? theme.warning : plain),
+    metric('online', isKnown ? reachable : plain),
+    metric('stale', stale > 0 ? theme.warning : plain),
+    metric('error', error > 0 ? theme.danger : plain),
+  ];
+}
+
+export interface Attention {
+  readonly point: ModbusDatapoint;
+  readonly reasonKey: PlainTextKey;
+  readonly tone: 'danger' | 'warning';
+}
+
+const { ERROR, STALE } = MODBUS_GATEWAY_QUALITY;
+
+/** What someone who looks after the plant has to know first, the worst at the top. */
+const ALARMS: readonly (Omit<Attention, 'point'> & {
+  holds: (point: ModbusDatapoint) => boolean;
+})[] = [
+  {
+    holds: ({ semantic, value }) => semantic === 'alarm' && value === true,
+    reasonKey: 'modbusGateway.alarmActive',
+    tone: 'danger',
+  },
+  {
+    holds: ({ quality }) => quality === ERROR,
+    reasonKey: 'modbusGateway.quality_error',
+    tone: 'danger',
+  },
+  {
+    holds: ({ online }) => !online,
+    reasonKey: 'modbusGateway.datapointOffline',
+    tone: 'warning',
+  },
+  {
+    holds: ({ quality }) => quality === STALE,
+    reasonKey: 'modbusGateway.quality_stale',
+    tone: 'warning',
+  },
+];
+
+export function pointsOfConcern(points: readonly ModbusDatapoint[]): Attention[] {
+  const seen = new Set<ModbusDatapoint>();
+  return ALARMS.flatMap(({ holds, ...alarm }) =>
+    points.flatMap((point) => {
+      if (seen.has(point) || !holds(point)) return [];
+      seen.add(point);
+      return [{ ...alarm, point }];
+    }),
+  );
+}

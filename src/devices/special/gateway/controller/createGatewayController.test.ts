@@ -1,0 +1,302 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createLiveHome } from '../../../../core/family/liveHome';
+import type { AccessLevel } from '../../../../core/model/access';
+import { registerMergeRule } from '../../../../core/model/mergeRules';
+import type { Channel, Device, PlainRecord } from '../../../../core/model/types';
+import type { OutgoingMessage } from '../../../../core/socket/protocol';
+import { createFakeScreen } from '../../../fakeHome';
+import { datapoint, datapointID, gatewayRegistration } from '../fakeGateway';
+import { mergeGatewayInventoryRegistration } from '../model/inventory';
+import { createGatewayController } from './createGatewayController';
+import { gatewayStateOf } from './gatewayState';
+
+registerMergeRule('gateway', mergeGatewayInventoryRegistration);
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const KEY = `0:${datapointID(0)}`;
+/** Milliseconds of one read of the home. */
+const READ = 100;
+
+/** A plant with two datapoints, its service, and the card that shows it. */
+async function setUp(device: Partial<Device> = {}) {
+  const home = createLiveHome();
+  let served = gatewayRegistration(device);
+  function load(level: AccessLevel = 1): void {
+    const room = { pk: 5, name: 'Plant', permission: { level }, registrations: [served] };
+    home.takeHome({ pk: 1, name: 'Home', zones: [room] }, home.ask());
+    home.show({ isShown: true, isConfirmed: true });
+  }
+  load();
+
+  const screen = createFakeScreen();
+  let isConnected = true;
+  const connections = new Set<() => void>();
+  const sent: OutgoingMessage[] = [];
+  let status = 200;
+  let ids = 50;
+  const controller = createGatewayController(served, {
+    home,
+    async send(message) {
+      if (!isConnected) return { type: 'Unavailable', ok: false, reason: 'not-connected' };
+      sent.push(message);
+      return { type: 'WS', ok: true };
+    },
+    async requestDetail() {
+      const answer = served;
+      await new Promise((resolve) => setTimeout(resolve, READ));
+      return status === 200 ? { ok: true, data: answer } : { ok: false, status };
+    },
+    firmware: { isBlocked: () => false, subscribe: () => () => undefined },
+    connection: {
+      isOpen: () => isConnected,
+      subscribe(listener) {
+        connections.add(listener);
+        return () => connections.delete(listener);
+      },
+    },
+    owner: screen,
+    panelOwner: { sessionGeneration: 0, policyGeneration: 0 },
+    drawId: () => datapointID((ids += 1)),
+  });
+  const stop = controller.start();
+  controller.setOpen(true);
+  await vi.advanceTimersByTimeAsync(3 * READ);
+
+  let version = 10;
+  const channel = (index: number, fields: PlainRecord): Channel => ({
+    pk: 1000 + index,
+    index,
+    version: (version += 1),
+    data: datapoint({ datapoint_id: datapointID(index), sort_index: index, ...fields }),
+  });
+  const commands = () => sent.filter(({ command }) => command === 'update_state');
+  return {
+    home,
+    screen,
+    controller,
+    load,
+    stop,
+    commands,
+    questions: () => sent.length - commands().length,
+    state: () => gatewayStateOf(home.device(30) ?? served, controller.check.getSnapshot()),
+    operation: () => controller.writes.getSnapshot().operations[KEY]?.status,
+    result: () => controller.writes.getSnapshot().results[KEY],
+    write: (value: unknown = 20) => controller.execute(KEY, value, 1),
+    report: (index: number, fields: PlainRecord) =>
+      home.takeReport({ pk: 30, device: { channels: [channel(index, fields)] } }),
+    /** The gateway speaks of the last command. */
+    answer(answered: string, fields: PlainRecord = {}) {
+      const write = { request_id: datapointID(ids), status: answered };
+      home.takeReport({ pk: 30, device: { channels: [channel(0, { write, ...fields })] } });
+    },
+    serve(next: Partial<Device>, answer = 200) {
+      served = gatewayRegistration(next);
+      status = answer;
+    },
+    connect(next: boolean) {
+      isConnected = next;
+      connections.forEach((listener) => listener());
+    },
+  };
+}
+
+it('checks the datapoints once when the dialog opens, and then commands them', async () => {
+  const { questions, state, write, commands, operation, answer, result } = await setUp();
+  expect([questions(), state().inventory.phase, state().synchronized]).toEqual([
+    1,
+    'complete',
+    true,
+  ]);
+  expect(await write()).toBe(true);
+  const data = { action: 'write', datapoint_id: datapointID(0), value: 20 };
+  expect(commands()).toMatchObject([{ command: 'update_state', pk: 30, index: 0, data }]);
+  expect(operation()).toBe('sending');
+  expect(await write()).toBe(false);
+  answer('accepted');
+  expect(operation()).toBe('accepted');
+  answer('pending');
+  expect(operation()).toBe('pending');
+  answer('verified', { value: 20 });
+  expect([operation(), result()]).toEqual([undefined, { status: 'verified', error: '' }]);
+  expect(commands()).toHaveLength(1);
+});
+
+it('refuses what may not be commanded, and keeps no word of it', async () => {
+  const plant = await setUp();
+  const { controller, write, commands, result, screen, home, load } = plant;
+  expect(await controller.execute(KEY, 20, 2)).toBe(false);
+  controller.setOpen(false);
+  expect(await write()).toBe(false);
+  controller.setOpen(true);
+  expect(await write()).toBe(false);
+  await vi.advanceTimersByTimeAsync(3 * READ);
+  screen.show(false);
+  expect(await write()).toBe(false);
+  screen.show(true);
+  await vi.advanceTimersByTimeAsync(3 * READ);
+  load(3);
+  expect(await write()).toBe(false);
+  load(2);
+  home.takeSettings(30, { lock: 1, networkled: 0, localapi: 0, backlight: 0 });
+  expect(await write()).toBe(false);
+  expect([commands(), result()]).toEqual([[], undefined]);
+});
+
+it('says when a value does not fit, and when nobody can hear it', async () => {
+  const { write, result, connect, commands } = await setUp();
+  await write('20');
+  expect(result()?.status).toBe('invalid');
+  connect(false);
+  expect(await write()).toBe(false);
+  expect(result()?.status).toBe('connection');
+  expect(commands()).toEqual([]);
+});
+
+it.each([
+  [30_000, {}],
+  [75_000, { widget: 'pulse', value: null }],
+])('waits %d ms for the last word, sends nothing again and checks', async (time, fields) => {
+  const { report, write, result, answer, commands, questions } = await setUp();
+  report(0, fields);
+  await write();
+  answer('accepted', fields);
+  // A word about another command is none about this one.
+  report(0, { ...fields, write: { request_id: datapointID(99), status: 'verified' } });
+  await vi.advanceTimersByTimeAsync(time - 1);
+  expect(result()).toBeUndefined();
+  const asked = questions();
+  await vi.advanceTimersByTimeAsync(1);
+  expect([result()?.status, questions() - asked]).toEqual(['timeout', 1]);
+  await vi.advanceTimersByTimeAsync(3 * READ);
+  answer('verified', fields);
+  expect([result()?.status, commands().length]).toEqual(['verified', 1]);
+});
+
+it('lets a later word replace "unknown"', async () => {
+  const { write, answer, result } = await setUp();
+  await write();
+  answer('unknown');
+  expect(result()?.status).toBe('unknown');
+  answer('verified', { value: 20 });
+  expect(result()?.status).toBe('verified');
+  answer('failed');
+  expect(result()?.status).toBe('verified');
+});
+
+it('keeps a running command while the home is read, and drops it with the rights', async () => {
+  const { write, operation, load, home, screen, answer, result, commands } = await setUp();
+  home.show({ isShown: true, isConfirmed: false });
+  const pressed = write();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([operation(), commands().length]).toEqual(['sending', 0]);
+  load();
+  expect([await pressed, commands().length]).toEqual([true, 1]);
+  screen.show(false);
+  home.show({ isShown: true, isConfirmed: false });
+  load();
+  expect(operation()).toBe('sending');
+  load(3);
+  expect(operation()).toBeUndefined();
+  answer('verified');
+  expect(result()).toBeUndefined();
+});
+
+it('gives a command up that waits 5 s for the home', async () => {
+  const { write, home, result, commands } = await setUp();
+  home.show({ isShown: true, isConfirmed: false });
+  const pressed = write();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([await pressed, result()?.status, commands()]).toEqual([false, 'connection', []]);
+});
+
+it('loses sight of a command with the connection, and hears of it afterwards', async () => {
+  const { write, connect, result, state, answer } = await setUp();
+  await write();
+  connect(false);
+  expect([result()?.status, state().inventory.phase]).toEqual(['cancelled', 'incomplete']);
+  connect(true);
+  expect(state().inventory.phase).toBe('checking');
+  await vi.advanceTimersByTimeAsync(3 * READ);
+  expect(state().synchronized).toBe(true);
+  answer('verified', { value: 20 });
+  expect(result()?.status).toBe('verified');
+});
+
+it('forgets a command whose datapoint was configured anew', async () => {
+  const { write, report, operation, result } = await setUp();
+  await write();
+  report(0, { revision: 2 });
+  expect([operation(), result()]).toEqual([undefined, undefined]);
+});
+
+it('commands nothing while one channel is malformed', async () => {
+  const { report, state, write } = await setUp();
+  report(1, { decimals: 13 });
+  report(0, { value: 11 });
+  expect([state().malformed, await write()]).toEqual([true, false]);
+  report(1, {});
+  expect([state().malformed, await write()]).toEqual([false, true]);
+});
+
+it('checks again when a report speaks of other datapoints, but not twice for the same', async () => {
+  const { home, report, state, questions, serve } = await setUp();
+  const asked = questions();
+  report(2, {});
+  expect([state().inventory.phase, state().points.length]).toEqual(['checking', 2]);
+  const channels = Object.values(home.device(30)?.device.channels ?? {});
+  const added = {
+    pk: 1002,
+    index: 2,
+    version: 5,
+    data: datapoint({ datapoint_id: datapointID(2) }),
+  };
+  serve({ channels: [...channels, added] });
+  await vi.advanceTimersByTimeAsync(4 * READ);
+  expect([state().inventory, state().points.length]).toMatchObject([{ epoch: 2 }, 3]);
+  expect(questions() - asked).toBe(1);
+});
+
+it.each([
+  [500, 'unavailable'],
+  [0, 'unavailable'],
+  [403, 'permission'],
+])('keeps everything after a check that ended with status %d', async (status, problem) => {
+  const { controller, serve, state, home } = await setUp();
+  serve({}, status);
+  void controller.syncState();
+  await vi.advanceTimersByTimeAsync(READ);
+  expect(state()).toMatchObject({
+    inventory: { phase: 'error', error: problem },
+    synchronized: false,
+  });
+  expect([state().points.length, home.getSnapshot().family?.name]).toEqual([2, 'Home']);
+});
+
+it('begins anew with the gateway that takes the place of another', async () => {
+  const { home, write, operation, state, serve } = await setUp();
+  await write();
+  serve({ bridged_by: 7 });
+  home.takeReport({ pk: 30, device: { bridged_by: 7, channels: [] } });
+  expect([operation(), state().inventory.phase]).toEqual([undefined, 'checking']);
+  await vi.advanceTimersByTimeAsync(3 * READ);
+  expect(state()).toMatchObject({ inventory: { epoch: 1 }, synchronized: true });
+});
+
+it('keeps a draft until the gateway has verified it', async () => {
+  const { controller, state, write, answer } = await setUp();
+  const [point] = state().points;
+  const draft = () => controller.drafts.getSnapshot()[KEY]?.text;
+  controller.drafts.edit(point!, '20');
+  await write();
+  answer('failed');
+  expect(draft()).toBe('20');
+  await write();
+  controller.drafts.edit(point!, '30');
+  answer('verified', { value: 20 });
+  expect(draft()).toBe('30');
+  await write(30);
+  answer('verified', { value: 30 });
+  expect(draft()).toBeUndefined();
+});

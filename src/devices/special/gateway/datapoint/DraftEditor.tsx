@@ -1,0 +1,189 @@
+import { StyleSheet, View } from 'react-native';
+import { useStore } from '../../../../core/shapes/useStore';
+import { ltrLayout, row, textStart } from '../../../../i18n/direction';
+import { localizeReading } from '../../../../i18n/digits';
+import { i18n } from '../../../../i18n/i18n';
+import { clearerOn } from '../../../../theme/color';
+import { font, radius, space, textSize, touchSize } from '../../../../theme/measures';
+import type { Theme } from '../../../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../../../theme/ThemeProvider';
+import { AppIconButton } from '../../../../ui/buttons/AppIconButton';
+import { AppPressable } from '../../../../ui/buttons/AppPressable';
+import { Slider } from '../../../../ui/lists/Slider';
+import { AppIcon } from '../../../../ui/text/AppIcon';
+import { AppText } from '../../../../ui/text/AppText';
+import { AutoDirectionTextInput } from '../../../../ui/text/AutoDirectionTextInput';
+import type { GatewayController } from '../controller/createGatewayController';
+import { sliderRange } from '../model/control';
+import type { DatapointValue } from '../model/datapoint';
+import { parseGatewayDraft, readDraft, stepDraft } from '../model/draft';
+import { modbusGatewayIdentityKey } from '../model/points';
+import { type ControlProps, draftOf } from './pointPresentation';
+
+interface Props extends ControlProps {
+  kind: 'slider' | 'stepper' | 'text';
+  drafts: GatewayController['drafts'];
+}
+
+/** For numbers and texts: what is entered goes to the gateway only with "Write". */
+export function DraftEditor({ point, kind, visual, disabled, execute, drafts }: Props) {
+  const styles = useThemedStyles(makeStyles);
+  const { title, unit, value: reported } = point;
+  const held = useStore(drafts, (all) => all[modbusGatewayIdentityKey(point)]);
+  const text = held?.revision === point.revision ? held.text : draftOf(point, reported);
+  const value = readDraft(point, text);
+  const edit = (next: DatapointValue) => drafts.edit(point, draftOf(point, next));
+  const isText = kind === 'text';
+  const parsed = parseGatewayDraft(point, text);
+  const steps = kind === 'stepper' && typeof reported === 'number' && typeof parsed === 'number';
+
+  function step(direction: 1 | -1): void {
+    const next = typeof parsed === 'number' ? stepDraft(point, parsed, direction) : null;
+    if (next !== null) edit(next);
+  }
+
+  return (
+    <View style={styles.editor}>
+      {kind === 'slider' ? (
+        <ValueSlider {...{ point, visual, disabled, edit }} value={value} />
+      ) : null}
+      <View style={styles.row}>
+        {steps ? (
+          <AppIconButton
+            name="minus"
+            type="MaterialCommunityIcons"
+            size={24}
+            accessibilityLabel={i18n.t('modbusGateway.decreaseAccessibility', { point: title })}
+            disabled={disabled}
+            onPress={() => step(-1)}
+          />
+        ) : null}
+        <AutoDirectionTextInput
+          width="auto"
+          style={styles.frame}
+          inputStyle={[styles.input, !isText && styles.number]}
+          value={text}
+          onChangeText={(next) => drafts.edit(point, next)}
+          editable={!disabled}
+          accessibilityLabel={i18n.t('modbusGateway.valueInputAccessibility', { point: title })}
+          accessibilityState={{ invalid: value === undefined }}
+          keyboardType={isText ? 'default' : 'numbers-and-punctuation'}
+          inputMode={isText ? 'text' : 'decimal'}
+          prefixLabel={unit || undefined}
+        />
+        {steps ? (
+          <AppIconButton
+            name="plus"
+            type="MaterialCommunityIcons"
+            size={24}
+            accessibilityLabel={i18n.t('modbusGateway.increaseAccessibility', { point: title })}
+            disabled={disabled}
+            onPress={() => step(1)}
+          />
+        ) : null}
+        <WriteButton
+          title={title}
+          color={visual.color}
+          disabled={disabled || value === undefined}
+          onPress={() => execute(value)}
+        />
+      </View>
+      {value === undefined && !disabled ? (
+        <AppText role="alert" style={styles.invalid}>
+          {i18n.t('modbusGateway.invalidInput')}
+        </AppText>
+      ) : null}
+    </View>
+  );
+}
+
+interface SliderProps extends Pick<Props, 'point' | 'visual' | 'disabled'> {
+  /** What the draft stands for. */
+  value: DatapointValue | undefined;
+  edit: (value: number) => void;
+}
+
+function ValueSlider({ point, visual, disabled, value, edit }: SliderProps) {
+  const styles = useThemedStyles(makeStyles);
+  const range = sliderRange(point);
+  if (!range) return null;
+  const { minimum, maximum, step } = range;
+  const position = typeof value === 'number' ? value : Number(point.value);
+  const write = (number: number) => localizeReading(number, point.decimals);
+  return (
+    <View>
+      <Slider
+        accessibilityLabel={i18n.t('modbusGateway.sliderAccessibility', { point: point.title })}
+        valueText={`${write(position)} ${point.unit}`.trim()}
+        value={position}
+        minimumValue={minimum}
+        maximumValue={maximum}
+        step={step}
+        disabled={disabled}
+        onValueChange={edit}
+        minimumTrackTintColor={visual.color}
+      />
+      <View aria-hidden style={styles.bounds}>
+        <AppText style={styles.bound}>{write(minimum)}</AppText>
+        <AppText style={styles.bound}>{write(maximum)}</AppText>
+      </View>
+    </View>
+  );
+}
+
+const DARK_INK = '#111827';
+const LIGHT_INK = '#FFFFFF';
+
+interface WriteProps {
+  /** Of the datapoint. */
+  title: string;
+  color: string;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+function WriteButton({ title, color, disabled, onPress }: WriteProps) {
+  const styles = useThemedStyles(makeStyles);
+  const ink = clearerOn(color, LIGHT_INK, DARK_INK);
+  return (
+    <AppPressable
+      accessibilityLabel={i18n.t('modbusGateway.writeAccessibility', { point: title })}
+      disabled={disabled}
+      onPress={() => onPress()}
+      style={[styles.write, { backgroundColor: color }, disabled && styles.disabled]}
+    >
+      <AppIcon name="send-outline" type="MaterialCommunityIcons" size={18} color={ink} />
+      <AppText style={[styles.writeLabel, { color: ink }]}>{i18n.t('modbusGateway.write')}</AppText>
+    </AppPressable>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    editor: { gap: space.tiny },
+    // Less stands at the left and more at the right, in both languages.
+    row: {
+      ...ltrLayout,
+      flexDirection: 'row',
+      flexWrap: 'wrap',
+      alignItems: 'center',
+      gap: space.small,
+    },
+    frame: { flexGrow: 1, flexShrink: 1, flexBasis: 110, marginVertical: 0 },
+    input: { minHeight: touchSize, paddingVertical: space.small },
+    number: { writingDirection: 'ltr', textAlign: textStart() },
+    bounds: { ...ltrLayout, flexDirection: 'row', justifyContent: 'space-between' },
+    bound: { fontSize: textSize.small, color: theme.textSecondary },
+    write: {
+      minHeight: touchSize,
+      paddingHorizontal: space.large,
+      flexDirection: row(),
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: space.tiny,
+      borderRadius: radius.medium,
+    },
+    writeLabel: { fontFamily: font.bold, fontSize: textSize.note },
+    disabled: { opacity: 0.5 },
+    invalid: { fontSize: textSize.small, color: theme.danger, textAlign: textStart() },
+  });

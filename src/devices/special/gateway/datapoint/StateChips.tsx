@@ -1,0 +1,89 @@
+import { StyleSheet, View } from 'react-native';
+import { row } from '../../../../i18n/direction';
+import { i18n } from '../../../../i18n/i18n';
+import { readableOn, withAlpha } from '../../../../theme/color';
+import { radius, space, textSize } from '../../../../theme/measures';
+import { useActiveTheme } from '../../../../theme/ThemeProvider';
+import { AppIcon, type IconName } from '../../../../ui/text/AppIcon';
+import { AppText } from '../../../../ui/text/AppText';
+import type { GatewayControl } from '../model/control';
+import type { ModbusDatapoint } from '../model/datapoint';
+import { QUALITY_LOOKS } from './pointPresentation';
+
+interface Props {
+  point: ModbusDatapoint;
+  /** The gateway itself. */
+  deviceOnline: boolean;
+  kind: GatewayControl;
+}
+
+/** How a datapoint stands, in a few words. */
+export function StateChips({ point, deviceOnline, kind }: Props) {
+  const { theme } = useActiveTheme();
+  const quality = QUALITY_LOOKS[point.quality];
+  return (
+    <View style={[styles.chips, { flexDirection: row() }]}>
+      {deviceOnline ? null : (
+        <StateChip
+          icon="cloud-off-outline"
+          text={i18n.t('modbusGateway.gatewayOfflineShort')}
+          color={theme.textSecondary}
+        />
+      )}
+      {point.online ? (
+        <StateChip
+          icon="lan-connect"
+          text={i18n.t('modbusGateway.datapointOnline')}
+          color={theme.success}
+        />
+      ) : (
+        <StateChip
+          icon="lan-disconnect"
+          text={i18n.t('modbusGateway.datapointOffline')}
+          color={theme.textSecondary}
+        />
+      )}
+      <StateChip icon={quality.icon} text={i18n.t(quality.textKey)} color={theme[quality.tone]} />
+      {kind === 'readonly' ? (
+        <StateChip
+          icon="eye-outline"
+          text={i18n.t('modbusGateway.readOnlyShort')}
+          color={theme.textSecondary}
+        />
+      ) : (
+        <StateChip
+          icon="tune-variant"
+          text={i18n.t('modbusGateway.controlShort')}
+          color={theme.accent}
+        />
+      )}
+    </View>
+  );
+}
+
+function StateChip({ icon, text, color }: { icon: IconName; text: string; color: string }) {
+  const { theme } = useActiveTheme();
+  return (
+    <View style={[styles.chip, { flexDirection: row(), backgroundColor: withAlpha(color, 0x14) }]}>
+      <AppIcon name={icon} type="MaterialCommunityIcons" size={14} color={color} />
+      {/* Small letters in the green of the light scheme could not be read. */}
+      <AppText
+        style={[styles.text, { color: readableOn(theme.background, color, theme.textPrimary) }]}
+      >
+        {text}
+      </AppText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  chips: { flexWrap: 'wrap', gap: space.tiny },
+  chip: {
+    paddingHorizontal: space.small,
+    paddingVertical: space.hair,
+    alignItems: 'center',
+    gap: space.tiny,
+    borderRadius: radius.small,
+  },
+  text: { fontSize: textSize.tiny, lineHeight: 18 },
+});
