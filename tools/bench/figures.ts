@@ -3,6 +3,7 @@ import { furnish, onFreshPage, type Figure } from './page.ts';
 import { bundleForAndroid, bundleForBrowser } from '../bundle/bundle.ts';
 import { coreFigures } from './coreFigures.ts';
 import { deviceFigures } from './deviceFigures.ts';
+import { gatewayFigures } from './gatewayFigures.ts';
 import { redrawFigures } from './redrawFigures.ts';
 
 /** One entry, one row of the table. */
@@ -49,7 +50,10 @@ export const figures: Figure[] = [
       }),
   },
   ...deviceFigures,
+<<<<<<< HEAD
   ...redrawFigures,
+=======
+  ...gatewayFigures,
   {
     name: 'Phone edition for the browser',
     unit: 'KB',

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { createCloudControls } from '../../e2e/cloudControls.ts';
 import { people } from '../../e2e/session.ts';
 import { furnish, onFreshPage, type Bench, type Figure } from './page.ts';
+import { countRedraws, redrawsOf } from './redrawFigures.ts';
 
 const DATAPOINTS = 256;
 const HOME = 2;
@@ -20,7 +21,7 @@ interface Registration {
 }
 
 /** Lets the service speak of a gateway whose every channel holds a datapoint. */
-export async function fillGateway({ service }: Bench): Promise<void> {
+async function fillGateway({ service }: Bench): Promise<void> {
   const api = `${service.url}/backend/main_app/api/`;
   const json = { 'Content-Type': 'application/json' };
   const session = { country: 1, app_id: 'bench', device_name: 'Bench', app_version: 5.76 };
@@ -45,27 +46,79 @@ function fill(device: Registration['device']): void {
   device.channels = Array.from({ length: DATAPOINTS }, (_, index) => {
     const like = live[index % live.length]!;
     const id = String(like.data.datapoint_id).slice(0, -3) + String(index).padStart(3, '0');
-    const own = index < live.length ? {} : { datapoint_id: id, title: `${String(like.data.title)} ${index}` };
-    return { ...like, pk: 100_000 + index, index, data: { ...like.data, ...own, sort_index: index } };
+    const own =
+      index < live.length ? {} : { datapoint_id: id, title: `${String(like.data.title)} ${index}` };
+    return {
+      ...like,
+      pk: 100_000 + index,
+      index,
+      data: { ...like.data, ...own, sort_index: index },
+    };
   });
-  const version = Object.fromEntries(device.channels.map((channel) => [channel.index, channel.version]));
+  const version = Object.fromEntries(
+    device.channels.map((channel) => [channel.index, channel.version]),
+  );
   device.gateway_status = { enabled_channels: DATAPOINTS, version, channel_capacity: DATAPOINTS };
 }
 
-const tilesOf = (page: Page) => page.getByRole('dialog').getByRole('group', { name: /,/ });
+declare global {
+  interface Window {
+    /** Milliseconds from the tap until the tiles are on the screen. */
+    opened: Promise<number>;
+  }
+}
 
-/** A plant room with a full gateway on the screen. */
-async function openHome(bench: Bench, page: Page): Promise<void> {
+/** Runs in the page, before the tap that opens the dialog. */
+function awaitTiles(count: number): void {
+  window.opened = new Promise((resolve) => {
+    let tapped = 0;
+    window.addEventListener('click', (tap) => (tapped = tap.timeStamp), true);
+    const observer = new MutationObserver(() => {
+      const tiles = document.querySelectorAll('[role=dialog] [role=group][aria-label*="،"]');
+      if (tiles.length < count) return;
+      observer.disconnect();
+      requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - tapped)));
+    });
+    observer.observe(document.body, { childList: true, subtree: true });
+  });
+}
+
+/** Opens the dialog of a full gateway. Answers how long the first `count` datapoints took. */
+async function openGateway(bench: Bench, page: Page, count: number): Promise<number> {
+  await page.addInitScript(countRedraws);
   await furnish(bench, page, 9);
   await fillGateway(bench);
   await page.evaluate((home) => localStorage.setItem(`home_view_${home}`, '"devices"'), HOME);
   await page.goto(bench.service.url);
-  await page.getByRole('group', { name: 'Heating plant', exact: true }).waitFor();
-}
-
-async function openGateway(page: Page): Promise<void> {
   const card = page.getByRole('group', { name: 'Heating plant', exact: true });
+  await card.getByText('۲۵۶').first().waitFor();
+  // The first check of the datapoints comes with the card.
+  await page.waitForTimeout(1000);
+  await page.evaluate(awaitTiles, count);
   await card.getByRole('button', { name: 'Heating plant', exact: true }).click();
+  return page.evaluate(() => window.opened);
 }
 
-export const gatewayFigures: Figure[] = [];
+const opening = (what: string, count: number): Figure => ({
+  name: `Gateway of ${DATAPOINTS} datapoints until ${what}`,
+  unit: 'ms',
+  runs: 5,
+  measure: (bench) => onFreshPage(bench, (page) => openGateway(bench, page, count)),
+});
+
+export const gatewayFigures: Figure[] = [
+  opening('the first are shown', 1),
+  opening('the last is drawn', DATAPOINTS),
+  {
+    name: `Redrawn by one changed value, ${DATAPOINTS} datapoints`,
+    unit: 'components',
+    runs: 1,
+    measure: (bench) =>
+      onFreshPage(bench, async (page) => {
+        const cloud = createCloudControls(bench.service.control ?? '');
+        await openGateway(bench, page, DATAPOINTS);
+        const channels = [{ index: 0, versionBy: 1, data: { value: 51.5 } }];
+        return redrawsOf(page, () => cloud.report(GATEWAY, { channels }));
+      }),
+  },
+];

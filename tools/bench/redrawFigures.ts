@@ -25,7 +25,7 @@ interface Fiber {
 }
 
 /** Runs in the page, before the app: counts the components that React draws again, by name. */
-function countRedraws(): void {
+export function countRedraws(): void {
   window.redrawn = {};
   const PERFORMED_WORK = 1;
   const FUNCTIONS = [0, 11, 15];
@@ -50,7 +50,8 @@ function countRedraws(): void {
   });
 }
 
-async function redrawsOf(page: Page, happen: () => Promise<unknown>): Promise<number> {
+/** How many components were drawn again by what happens. */
+export async function redrawsOf(page: Page, happen: () => Promise<unknown>): Promise<number> {
   await page.waitForTimeout(REST);
   await page.evaluate(() => (window.redrawn = {}));
   await happen();
