@@ -50,9 +50,7 @@ export const figures: Figure[] = [
       }),
   },
   ...deviceFigures,
-<<<<<<< HEAD
   ...redrawFigures,
-=======
   ...gatewayFigures,
   {
     name: 'Phone edition for the browser',

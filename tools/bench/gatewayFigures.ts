@@ -86,7 +86,7 @@ function awaitTiles(count: number): void {
 /** Opens the dialog of a full gateway. Answers how long the first `count` datapoints took. */
 async function openGateway(bench: Bench, page: Page, count: number): Promise<number> {
   await page.addInitScript(countRedraws);
-  await furnish(bench, page, 9);
+  await furnish(bench, page, 30);
   await fillGateway(bench);
   await page.evaluate((home) => localStorage.setItem(`home_view_${home}`, '"devices"'), HOME);
   await page.goto(bench.service.url);

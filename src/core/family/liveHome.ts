@@ -277,6 +277,14 @@ export function createLiveHome() {
     doubt: (): void => doubts.publish(doubts.getSnapshot() + 1),
     whenDoubted: (listener: () => void): Unsubscribe => doubts.subscribe(listener),
 
+    /** Puts what the app itself found out about a device into its record. */
+    change(pk: ResourceId, make: (held: Registration) => Registration): void {
+      const held = heldOf(pk);
+      if (!held) return;
+      replace(held, { registration: make(held.registration) });
+      tell(pk, NOTHING);
+    },
+
     /** The device was deleted. */
     remove(pk: ResourceId): void {
       removedAt.set(String(pk), nextMoment());

@@ -18,7 +18,8 @@ import { DeviceFloorCard } from './DeviceFloorCard';
 import { DeviceModal, type DeviceModalProps } from './DeviceModal';
 import { useCardNotice } from './useCardNotice';
 
-interface Props extends DeviceWidgetProps, Pick<DeviceModalProps, 'wide' | 'scrollable' | 'fill'> {
+interface Props
+  extends DeviceWidgetProps, Pick<DeviceModalProps, 'wide' | 'scrollable' | 'fill' | 'subtitle'> {
   /** What was asked of the device and has not ended well yet, whichever controller asked. */
   commands: Pick<ChannelCommands, 'pending' | 'errors'>;
   /** On or busy: lights up the marker on the floor plan. */
@@ -43,6 +44,7 @@ export function DeviceWidget({
   wide,
   scrollable,
   fill,
+  subtitle,
   commands,
   active,
   isUnknown = false,
@@ -77,11 +79,14 @@ export function DeviceWidget({
         setVisible={details.publish}
         title={name}
         // What fails says so by itself; why nothing can be pressed stands nowhere else.
-        subtitle={i18n.t(
-          notice?.tone === 'quiet'
-            ? notice.messageKey
-            : deviceStatusKey({ isOnline: online, bridged }),
-        )}
+        subtitle={
+          subtitle ??
+          i18n.t(
+            notice?.tone === 'quiet'
+              ? notice.messageKey
+              : deviceStatusKey({ isOnline: online, bridged }),
+          )
+        }
         {...{ icon, iconType, wide, scrollable, fill }}
       >
         {children}

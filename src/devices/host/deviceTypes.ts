@@ -7,6 +7,7 @@ import {
 import type { DeviceIcon } from '../presentation';
 import { SoravelRFDevice } from '../special/curtainGroup/SoravelRFDevice';
 import { ContactlessDoorbellDevice } from '../special/doorbell/ContactlessDoorbellDevice';
+import { ModbusGatewayDevice } from '../special/gateway/card/ModbusGatewayDevice';
 import { BoilerDevice } from '../types/boiler/BoilerDevice';
 import { BridgeDevice } from '../types/bridge/BridgeDevice';
 import { CoolerDevice } from '../types/cooler/CoolerDevice';
@@ -82,7 +83,7 @@ const TYPES: Readonly<Record<DeviceKindName, DeviceType>> = {
   hotelRoomWithTea: community(QuendaDevice)('home-thermometer-outline'),
   curtainGroup: community(SoravelRFDevice)('remote'),
   doorbell: community(ContactlessDoorbellDevice)('doorbell-video'),
-  gateway: unsupported('lan-connect'),
+  gateway: community(ModbusGatewayDevice)('server-network'),
   unknown: material('devices-other'),
 };
 

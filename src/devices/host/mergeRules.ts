@@ -1,8 +1,10 @@
 import { registerMergeRule } from '../../core/model/mergeRules';
 import { mergeSoravelRegistration } from '../special/curtainGroup/soravelModel';
 import { mergeDoorbellRegistration } from '../special/doorbell/doorbellModel';
+import { mergeGatewayInventoryRegistration } from '../special/gateway/model/inventory';
 import { mergeBridgeRegistration } from '../types/bridge/bridgeSummary';
 
 registerMergeRule('bridge', mergeBridgeRegistration);
 registerMergeRule('curtainGroup', mergeSoravelRegistration);
 registerMergeRule('doorbell', mergeDoorbellRegistration);
+registerMergeRule('gateway', mergeGatewayInventoryRegistration);

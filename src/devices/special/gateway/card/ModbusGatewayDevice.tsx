@@ -26,11 +26,10 @@ const NO_COMMANDS = { pending: {}, errors: {} };
 /** A gateway to the machines of a house: how many of their values are well, and all of them behind. */
 export function ModbusGatewayDevice(props: DeviceWidgetProps) {
   const { reg } = props;
-  const { theme } = useActiveTheme();
   const isOpen = useStore(useKeptController(keepDetails, reg));
   const { controller, state, isConnected, canControl } = useModbusGatewayController(reg, isOpen);
   const [filter, setFilter] = useState<DatapointFilter>({ query: '', commandableOnly: false });
-  const metrics = gatewayMetrics(state, theme);
+  const metrics = gatewayMetrics(state);
   const deviceOnline = !!reg.device.is_online;
   const locked = isGatewayLocked(reg);
   const transportReady = isConnected && state.synchronized && !state.malformed;

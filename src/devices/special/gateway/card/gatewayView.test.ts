@@ -1,7 +1,5 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import type { PlainRecord, Registration } from '../../../../core/model/types';
-import { localeStore } from '../../../../i18n/localeStore';
-import { lightTheme } from '../../../../theme/palettes';
 import { type GatewayCheck, gatewayStateOf } from '../controller/gatewayState';
 import { gatewayChannels, gatewayRegistration, gatewayStatus } from '../fakeGateway';
 import type { GatewayInventory } from '../model/inventory';
@@ -11,12 +9,6 @@ import {
   gatewaySyncMessage,
   pointsOfConcern,
 } from './gatewayView';
-
-vi.mock('../../../../platform/buildSettings');
-
-afterEach(() => localeStore.setLocale('fa'));
-
-const { warning, success, danger, textPrimary } = lightTheme;
 
 const plant = (...points: PlainRecord[]) =>
   gatewayRegistration({ channels: gatewayChannels(points) });
@@ -44,23 +36,20 @@ it.each<[string, Registration, GatewayCheck, boolean]>([
 
 it('counts what is known, and marks what is amiss', () => {
   const metrics = (registration: Registration, check?: GatewayCheck) =>
-    gatewayMetrics(stateOf(registration, check), lightTheme).map(({ value, color }) => [
-      value,
-      color,
-    ]);
+    gatewayMetrics(stateOf(registration, check)).map(({ value, tone }) => [value, tone]);
   expect(metrics(plant({}, { quality: 2 }, { quality: 3, online: false }))).toEqual([
-    ['۳', textPrimary],
-    ['۲', warning],
-    ['۱', warning],
-    ['۱', danger],
+    ['۳', undefined],
+    ['۲', 'warning'],
+    ['۱', 'warning'],
+    ['۱', 'danger'],
   ]);
   expect(metrics(plant({}), 'running').slice(0, 2)).toEqual([
-    ['۱', warning],
-    ['۱', success],
+    ['۱', 'warning'],
+    ['۱', 'success'],
   ]);
-  expect(metrics(plant())[0]).toEqual(['—', warning]);
+  expect(metrics(plant())[0]).toEqual(['—', 'warning']);
   const empty = gatewayRegistration({ channels: [], gateway_status: gatewayStatus({}) });
-  expect(metrics(empty)[0]).toEqual(['۰', textPrimary]);
+  expect(metrics(empty)[0]).toEqual(['۰', undefined]);
 });
 
 it('finds datapoints by words in any order and any digits, and controls alone', () => {

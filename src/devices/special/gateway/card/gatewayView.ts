@@ -1,7 +1,7 @@
 import { localizeNumber } from '../../../../i18n/digits';
 import { i18n, type PlainTextKey } from '../../../../i18n/i18n';
 import { matchesSearchText } from '../../../../i18n/searchText';
-import type { Theme } from '../../../../theme/palettes';
+import type { Tone } from '../../../../theme/palettes';
 import type { RefreshProblem } from '../controller/createGatewayInventoryRefresh';
 import type { GatewayState } from '../controller/gatewayState';
 import type { ModbusDatapoint } from '../model/datapoint';
@@ -50,36 +50,37 @@ export interface GatewayMetric {
   readonly key: keyof GatewayState['summary'];
   readonly label: string;
   readonly value: string;
-  readonly color: string;
+  readonly tone?: Tone;
 }
 
 /** The counters of the card and the dialog. */
-export function gatewayMetrics(
-  { points, summary, synchronized, malformed }: GatewayState,
-  theme: Readonly<Theme>,
-): GatewayMetric[] {
+export function gatewayMetrics({
+  points,
+  summary,
+  synchronized,
+  malformed,
+}: GatewayState): GatewayMetric[] {
   const { enabled, online, stale, error } = summary;
   const isKnown = points.length > 0 || synchronized;
-  const plain = theme.textPrimary;
-  const metric = (key: GatewayMetric['key'], color: string): GatewayMetric => ({
+  const metric = (key: GatewayMetric['key'], tone?: Tone): GatewayMetric => ({
     key,
     label: i18n.t(`modbusGateway.${key}Short`),
     value: isKnown ? localizeNumber(summary[key], 0) : '—',
-    color,
+    tone,
   });
-  const reachable = online < enabled ? theme.warning : theme.success;
+  const reachable = online < enabled ? 'warning' : 'success';
   return [
-    metric('enabled', malformed || !synchronized ? theme.warning : plain),
-    metric('online', isKnown ? reachable : plain),
-    metric('stale', stale > 0 ? theme.warning : plain),
-    metric('error', error > 0 ? theme.danger : plain),
+    metric('enabled', malformed || !synchronized ? 'warning' : undefined),
+    metric('online', isKnown ? reachable : undefined),
+    metric('stale', stale > 0 ? 'warning' : undefined),
+    metric('error', error > 0 ? 'danger' : undefined),
   ];
 }
 
 export interface Attention {
   readonly point: ModbusDatapoint;
   readonly reasonKey: PlainTextKey;
-  readonly tone: 'danger' | 'warning';
+  readonly tone: Tone;
 }
 
 const { ERROR, STALE } = MODBUS_GATEWAY_QUALITY;

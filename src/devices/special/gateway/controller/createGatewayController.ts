@@ -69,7 +69,7 @@ export function createGatewayController(
 ) {
   const check = createStore<GatewayCheck>('settled');
   const drafts = createGatewayDrafts();
-  const writes = createGatewayWrites(drafts.settle);
+  const writes = createGatewayWrites((key) => drafts.settle(key));
   let isStarted = false;
   let isOpen = false;
   let isConnected = connection.isOpen();

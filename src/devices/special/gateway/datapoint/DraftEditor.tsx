@@ -6,7 +6,7 @@ import { i18n } from '../../../../i18n/i18n';
 import { clearerOn } from '../../../../theme/color';
 import { font, radius, space, textSize, touchSize } from '../../../../theme/measures';
 import type { Theme } from '../../../../theme/palettes';
-import { useActiveTheme, useThemedStyles } from '../../../../theme/ThemeProvider';
+import { useThemedStyles } from '../../../../theme/ThemeProvider';
 import { AppIconButton } from '../../../../ui/buttons/AppIconButton';
 import { AppPressable } from '../../../../ui/buttons/AppPressable';
 import { Slider } from '../../../../ui/lists/Slider';

@@ -1,4 +1,4 @@
-import { memo, type ReactNode } from 'react';
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { alignStart, ltrLayout, row, textStart } from '../../../../i18n/direction';
 import { i18n } from '../../../../i18n/i18n';

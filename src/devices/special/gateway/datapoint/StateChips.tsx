@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { row } from '../../../../i18n/direction';
 import { i18n } from '../../../../i18n/i18n';
-import { readableOn, withAlpha } from '../../../../theme/color';
+import { textTone, withAlpha } from '../../../../theme/color';
 import { radius, space, textSize } from '../../../../theme/measures';
 import { useActiveTheme } from '../../../../theme/ThemeProvider';
 import { AppIcon, type IconName } from '../../../../ui/text/AppIcon';
@@ -66,12 +66,7 @@ function StateChip({ icon, text, color }: { icon: IconName; text: string; color:
   return (
     <View style={[styles.chip, { flexDirection: row(), backgroundColor: withAlpha(color, 0x14) }]}>
       <AppIcon name={icon} type="MaterialCommunityIcons" size={14} color={color} />
-      {/* Small letters in the green of the light scheme could not be read. */}
-      <AppText
-        style={[styles.text, { color: readableOn(theme.background, color, theme.textPrimary) }]}
-      >
-        {text}
-      </AppText>
+      <AppText style={[styles.text, { color: textTone(theme.background, color) }]}>{text}</AppText>
     </View>
   );
 }

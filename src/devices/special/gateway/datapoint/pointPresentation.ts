@@ -1,7 +1,7 @@
 import { localizeDigits, localizeReading } from '../../../../i18n/digits';
 import { i18n, type PlainTextKey } from '../../../../i18n/i18n';
 import { readableOn } from '../../../../theme/color';
-import type { Theme } from '../../../../theme/palettes';
+import type { Theme, Tone } from '../../../../theme/palettes';
 import {
   formatPickerDate,
   formatPickerTime,
@@ -106,7 +106,7 @@ export function formatTimestamp(seconds: number): string {
 
 interface QualityLook {
   icon: IconName;
-  tone: 'success' | 'warning' | 'danger' | 'textSecondary';
+  tone: Tone;
   textKey: PlainTextKey;
 }
 

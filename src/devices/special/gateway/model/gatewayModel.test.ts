@@ -74,10 +74,8 @@ it.each<[string, PlainRecord, boolean]>([
   ],
 ])('reads a status %s', (_, status, valid) => {
   expect(parseModbusGatewayStatus({ device: { gateway_status: status } }).valid).toBe(valid);
-  // An older place for the same thing.
-  expect(parseModbusGatewayStatus({ device: { gateway_status: {}, ...{ status } } }).valid).toBe(
-    valid,
-  );
+  const older = { gateway_status: {}, status };
+  expect(parseModbusGatewayStatus({ device: older }).valid).toBe(valid);
 });
 
 const at = (version: number | null, fields: PlainRecord = {}): Channel => ({
