@@ -10,6 +10,7 @@ it.each([
   [{ ui_type: 'x', product: { ui_type: 0 } }, 'plug', 'outlets'],
   [{ ui_type: 30 }, 'gateway', 'other'],
   [{ product: { key: 'modbus_gateway' } }, 'gateway', 'other'],
+  [{ product: { key: 'modbus_gateway_kelvo' } }, 'gateway', 'other'],
   [{ ui_type: 2.5 }, 'unknown', 'other'],
   [{ ui_type: { toString: 1 } }, 'unknown', 'other'],
   [{ ui_type: -1 }, 'unknown', 'other'],

@@ -182,7 +182,7 @@ const KINDS: readonly DeviceKind[] = [
 ];
 
 const UNKNOWN: DeviceKind = { name: 'unknown', ...others };
-const GATEWAY_PRODUCT = 'modbus_gateway';
+const GATEWAY_PRODUCTS: readonly unknown[] = ['modbus_gateway', 'modbus_gateway_kelvo'];
 
 /** The part of a registration that tells what the device is. */
 export interface DeviceOfRegistration {
@@ -204,7 +204,7 @@ export function deviceKindOf(registration: DeviceOfRegistration | null | undefin
   const known = KINDS[uiTypeOf(registration) ?? -1];
   if (known) return known;
   const product: unknown = registration?.device?.product;
-  const isGateway = isPlainRecord(product) && product['key'] === GATEWAY_PRODUCT;
+  const isGateway = isPlainRecord(product) && GATEWAY_PRODUCTS.includes(product['key']);
   return (isGateway && KINDS.find(({ name }) => name === 'gateway')) || UNKNOWN;
 }
 

@@ -1,6 +1,6 @@
 import type { ApiRequestOptions } from '../../../../core/api/response';
+import { deviceKindOf } from '../../../../core/model/deviceKinds';
 import type { Registration, ResourceId } from '../../../../core/model/types';
-import { isModbusGatewayDevice } from '../model/format';
 import { isOlder } from '../model/gatewayModel';
 import { gatewayInventoryOwner, gatewayModelOf } from '../model/inventory';
 import {
@@ -118,7 +118,7 @@ export function createGatewayInventoryRefresh({
     if (!reply.ok) return reply.status === 403 ? 'permission' : 'unavailable';
     const { data } = reply;
     const isSame = gatewayInventoryOwner(data) === registrationOwner;
-    if (!isSame || !isModbusGatewayDevice(data.device)) return 'identity';
+    if (!isSame || deviceKindOf(data).name !== 'gateway') return 'identity';
     if (!isOnline(data)) return 'offline';
     return gatewaySnapshotProblem(data) ?? data;
   }

@@ -1,5 +1,3 @@
-import { isPlainRecord } from '../../../../core/model/records';
-
 export const MODBUS_GATEWAY_CHANNEL_CAPACITY = 256;
 
 export const MODBUS_GATEWAY_WIDGETS = Object.freeze([
@@ -109,14 +107,3 @@ export const readChannelCount = (value: unknown) =>
 
 /** The bytes that a text takes in UTF-8: the memory of a plant is counted in them. */
 export const utf8Length = (text: string): number => new TextEncoder().encode(text).length;
-
-const GATEWAY = 30;
-const PRODUCT_KEYS = isOneOf(['modbus_gateway', 'modbus_gateway_kelvo']);
-
-export function isModbusGatewayDevice(device: unknown): boolean {
-  if (!isPlainRecord(device)) return false;
-  const product = isPlainRecord(device.product) ? device.product : null;
-  if (Number(device.ui_type ?? product?.ui_type) === GATEWAY) return true;
-  const key = product?.key ?? product?.product_key ?? product?.identifier ?? product?.slug;
-  return PRODUCT_KEYS(key ?? device.product);
-}

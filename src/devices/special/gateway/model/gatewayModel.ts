@@ -3,13 +3,12 @@ import { isPlainRecord } from '../../../../core/model/records';
 import {
   type DatapointRecord,
   type DatapointTombstone,
-  isDatapointData,
   isPoint,
   type ModbusDatapoint,
-  normalizeDatapoint,
 } from './datapoint';
 import { readChannelIndex } from './format';
 import { sortModbusGatewayPoints } from './points';
+import { isDatapointData, normalizeDatapoint } from './readDatapoint';
 import { type ModbusGatewayStatus, parseModbusGatewayStatus } from './status';
 
 interface Datapoints {

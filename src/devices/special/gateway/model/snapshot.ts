@@ -1,9 +1,10 @@
 import { isPlainRecord } from '../../../../core/model/records';
 import type { Registration } from '../../../../core/model/types';
-import { type DatapointRecord, isDatapointData } from './datapoint';
+import type { DatapointRecord } from './datapoint';
 import { readChannelIndex } from './format';
-import { acceptModbusGatewayRegistration, isOlder, type ModbusGatewayModel } from './gatewayModel';
+import { isOlder, type ModbusGatewayModel } from './gatewayModel';
 import { gatewayInventoryOf, gatewayModelOf, topologyOf, withGatewayInventory } from './inventory';
+import { isDatapointData } from './readDatapoint';
 
 /** What the service says of all datapoints at once may be partial as well. */
 export type SnapshotProblem =
@@ -29,7 +30,7 @@ const channelsOf = ({ device }: Registration) => Object.values(device.channels);
 const isRepeated = (values: readonly unknown[]) => new Set(values).size < values.length;
 
 export function gatewaySnapshotProblem(registration: Registration): SnapshotProblem | null {
-  const model = acceptModbusGatewayRegistration(null, registration);
+  const model = gatewayModelOf(registration);
   if (!model.valid) return 'incompatible';
   const channels = channelsOf(registration);
   const isKnown = (channel: { data: unknown }) =>
@@ -84,7 +85,7 @@ export function gatewayConfigurationFingerprint(model: ModbusGatewayModel | null
 /** Two reads of the service with the same text agree. Null for one that cannot be relied on. */
 export function gatewaySnapshotFingerprint(registration: Registration): string | null {
   if (gatewaySnapshotProblem(registration)) return null;
-  const { status, records } = acceptModbusGatewayRegistration(null, registration);
+  const { status, records } = gatewayModelOf(registration);
   const placeholders = channelsOf(registration)
     .filter(isGatewayCloudPlaceholder)
     .map(({ index = 0, pk }) => [index, pk] as const)
@@ -111,7 +112,7 @@ export function reconcileGatewaySnapshot(
   if (gatewaySnapshotProblem(snapshot)) return null;
   const { epoch } = gatewayInventoryOf(held);
   const before = new Map(gatewayModelOf(held).records.map((record) => [record.index, record]));
-  const { records, status } = acceptModbusGatewayRegistration(null, snapshot);
+  const { records, status } = gatewayModelOf(snapshot);
   const isOther =
     epoch === 0 ||
     records.length !== before.size ||

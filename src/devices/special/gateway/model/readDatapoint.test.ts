@@ -2,7 +2,8 @@ import { expect, it } from 'vitest';
 import type { PlainRecord } from '../../../../core/model/types';
 import { datapoint, datapointID } from '../fakeGateway';
 import { modbusGatewayThresholdColor } from './appearance';
-import { isPoint, type ModbusDatapoint, normalizeDatapoint } from './datapoint';
+import { isPoint, type ModbusDatapoint } from './datapoint';
+import { normalizeDatapoint } from './readDatapoint';
 
 function read(fields: PlainRecord, channel: PlainRecord = {}): ModbusDatapoint {
   const record = normalizeDatapoint({
