@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '../../../../core/shapes/useStore';
 import { ltrLayout, row, textStart } from '../../../../i18n/direction';
@@ -7,12 +8,12 @@ import { clearerOn } from '../../../../theme/color';
 import { font, radius, space, textSize, touchSize } from '../../../../theme/measures';
 import type { Theme } from '../../../../theme/palettes';
 import { useThemedStyles } from '../../../../theme/ThemeProvider';
-import { AppIconButton } from '../../../../ui/buttons/AppIconButton';
 import { AppPressable } from '../../../../ui/buttons/AppPressable';
 import { Slider } from '../../../../ui/lists/Slider';
 import { AppIcon } from '../../../../ui/text/AppIcon';
 import { AppText } from '../../../../ui/text/AppText';
 import { AutoDirectionTextInput } from '../../../../ui/text/AutoDirectionTextInput';
+import { DeviceStepper } from '../../../tiles/DeviceStepper';
 import type { GatewayController } from '../controller/createGatewayController';
 import { sliderRange } from '../model/control';
 import type { DatapointValue } from '../model/datapoint';
@@ -32,55 +33,33 @@ export function DraftEditor({ point, kind, visual, disabled, execute, drafts }: 
   const held = useStore(drafts, (all) => all[modbusGatewayIdentityKey(point)]);
   const text = held?.revision === point.revision ? held.text : draftOf(point, reported);
   const value = readDraft(point, text);
-  const edit = (next: DatapointValue) => drafts.edit(point, draftOf(point, next));
   const isText = kind === 'text';
-  const parsed = parseGatewayDraft(point, text);
-  const steps = kind === 'stepper' && typeof reported === 'number' && typeof parsed === 'number';
+  const edit = (next: DatapointValue) => drafts.edit(point, draftOf(point, next));
 
-  function step(direction: 1 | -1): void {
-    const next = typeof parsed === 'number' ? stepDraft(point, parsed, direction) : null;
-    if (next !== null) edit(next);
-  }
-
+  const input = (
+    <AutoDirectionTextInput
+      width="auto"
+      style={styles.frame}
+      inputStyle={[styles.input, !isText && styles.number]}
+      value={text}
+      onChangeText={(next) => drafts.edit(point, next)}
+      editable={!disabled}
+      accessibilityLabel={i18n.t('modbusGateway.valueInputAccessibility', { point: title })}
+      accessibilityState={{ invalid: value === undefined }}
+      keyboardType={isText ? 'default' : 'numbers-and-punctuation'}
+      inputMode={isText ? 'text' : 'decimal'}
+      prefixLabel={unit || undefined}
+    />
+  );
   return (
     <View style={styles.editor}>
-      {kind === 'slider' ? (
-        <ValueSlider {...{ point, visual, disabled, edit }} value={value} />
-      ) : null}
+      {kind === 'slider' ? <ValueSlider {...{ point, visual, disabled, value, edit }} /> : null}
       <View style={styles.row}>
-        {steps ? (
-          <AppIconButton
-            name="minus"
-            type="MaterialCommunityIcons"
-            size={24}
-            accessibilityLabel={i18n.t('modbusGateway.decreaseAccessibility', { point: title })}
-            disabled={disabled}
-            onPress={() => step(-1)}
-          />
-        ) : null}
-        <AutoDirectionTextInput
-          width="auto"
-          style={styles.frame}
-          inputStyle={[styles.input, !isText && styles.number]}
-          value={text}
-          onChangeText={(next) => drafts.edit(point, next)}
-          editable={!disabled}
-          accessibilityLabel={i18n.t('modbusGateway.valueInputAccessibility', { point: title })}
-          accessibilityState={{ invalid: value === undefined }}
-          keyboardType={isText ? 'default' : 'numbers-and-punctuation'}
-          inputMode={isText ? 'text' : 'decimal'}
-          prefixLabel={unit || undefined}
-        />
-        {steps ? (
-          <AppIconButton
-            name="plus"
-            type="MaterialCommunityIcons"
-            size={24}
-            accessibilityLabel={i18n.t('modbusGateway.increaseAccessibility', { point: title })}
-            disabled={disabled}
-            onPress={() => step(1)}
-          />
-        ) : null}
+        {kind === 'stepper' && typeof reported === 'number' ? (
+          <Stepper {...{ point, text, disabled, edit }}>{input}</Stepper>
+        ) : (
+          input
+        )}
         <WriteButton
           title={title}
           color={visual.color}
@@ -93,6 +72,39 @@ export function DraftEditor({ point, kind, visual, disabled, execute, drafts }: 
           {i18n.t('modbusGateway.invalidInput')}
         </AppText>
       ) : null}
+    </View>
+  );
+}
+
+interface StepperProps extends Pick<Props, 'point' | 'disabled'> {
+  text: string;
+  edit: (value: number) => void;
+  children: ReactNode;
+}
+
+function Stepper({ point, text, disabled, edit, children }: StepperProps) {
+  const from = parseGatewayDraft(point, text);
+  const named = { point: point.title };
+  const isStuck = disabled || typeof from !== 'number';
+  return (
+    <View style={layout.stepper}>
+      <DeviceStepper
+        repeats
+        decrease={{
+          label: i18n.t('modbusGateway.decreaseAccessibility', named),
+          disabled: isStuck,
+        }}
+        increase={{
+          label: i18n.t('modbusGateway.increaseAccessibility', named),
+          disabled: isStuck,
+        }}
+        onStep={(direction) => {
+          const next = typeof from === 'number' ? stepDraft(point, from, direction) : null;
+          if (next !== null) edit(next);
+        }}
+      >
+        {children}
+      </DeviceStepper>
     </View>
   );
 }
@@ -158,6 +170,8 @@ function WriteButton({ title, color, disabled, onPress }: WriteProps) {
   );
 }
 
+const layout = StyleSheet.create({ stepper: { flexGrow: 1, flexBasis: 220 } });
+
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     editor: { gap: space.tiny },
@@ -169,7 +183,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       alignItems: 'center',
       gap: space.small,
     },
-    frame: { flexGrow: 1, flexShrink: 1, flexBasis: 110, marginVertical: 0 },
+    frame: { flexGrow: 1, flexShrink: 1, flexBasis: 110, alignSelf: 'stretch', marginVertical: 0 },
     input: { minHeight: touchSize, paddingVertical: space.small },
     number: { writingDirection: 'ltr', textAlign: textStart() },
     bounds: { ...ltrLayout, flexDirection: 'row', justifyContent: 'space-between' },
