@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { localizeDigits, localizeNumber } from '../src/i18n/digits.ts';
 import type { Translate } from '../src/i18n/i18n.ts';
 import type { CloudControls } from './cloudControls.ts';
 import { expect, test } from './journey.ts';
@@ -62,7 +63,7 @@ test('a plant is checked, and takes a position, a quarter step, a choice and a t
   await write('Mixing valve').click();
   await verified(1);
   await more('Heating curve').click();
-  await expect(input('Heating curve')).toHaveValue('۱٫۷۵');
+  await expect(input('Heating curve')).toHaveValue(localizeNumber(1.75, 2));
   await write('Heating curve').click();
   await verified(2);
   await choices('Programme').click();
@@ -102,7 +103,7 @@ test('a pulse goes out at once, a command after a question, and a counter with a
   await input('Heat meter').fill('۹۹۹۹۹۹۹۹۹۹۹۹۹۹۹۹۹۹۹۹');
   await write('Heat meter').click();
   await verified(3);
-  await expect(dialog.getByText('۹۹۹۹۹۹۹۹۹۹۹۹۹۹۹۹۹۹۹۹')).toBeVisible();
+  await expect(dialog.getByText(localizeDigits('9'.repeat(20)))).toBeVisible();
   expect(await writtenTo(cloud, last)).toMatchObject([
     { action: 'trigger' },
     { action: 'trigger' },
@@ -120,7 +121,7 @@ test('what is wrong stands at the top, and what is old cannot be commanded', asy
   const concern = dialog.getByRole('button', { name: /^Flow rate/ });
   await expect(concern).toBeInViewport();
   await concern.click();
-  const tiles = dialog.getByRole('group', { name: /،/ });
+  const tiles = dialog.getByRole('group', { name: /[،,]/ });
   await expect(tiles.filter({ visible: true })).toHaveCount(1);
   await expect(dialog.getByText('Sensor does not answer')).toBeVisible();
 
@@ -131,7 +132,9 @@ test('what is wrong stands at the top, and what is old cannot be commanded', asy
   await cloud.device(GATEWAY, { data: { 3: { quality: 2 } } });
   await expect(dialog.getByText(text('modbusGateway.disabledQuality'))).toBeVisible();
   await expect(valve).toBeDisabled();
-  await expect(dialog.getByRole('group', { name: /Mixing valve.*۳۵/ })).toBeVisible();
+  await expect(
+    dialog.getByRole('group', { name: new RegExp(`Mixing valve.*${localizeDigits(35)}`) }),
+  ).toBeVisible();
   // Neither the search nor the closed dialog loses what was typed.
   await search.fill('');
   await dialog.getByRole('button', { name: text('public.close') }).click();
@@ -181,7 +184,9 @@ test('a failed write keeps the draft, and a lost connection keeps the readings',
   await cloud.acceptSockets({ refuse: true });
   await cloud.closeSockets(1006);
   await expect(dialog.getByText(text('modbusGateway.syncConnection'))).toBeVisible();
-  await expect(dialog.getByRole('group', { name: /Supply temperature.*۴۸٫۵/ })).toBeVisible();
+  await expect(
+    dialog.getByRole('group', { name: new RegExp(`Supply temperature.*${localizeNumber(48.5)}`) }),
+  ).toBeVisible();
   await cloud.acceptSockets();
   await expect(dialog.getByText(text('modbusGateway.syncInventory'))).toBeVisible({
     timeout: 15_000,

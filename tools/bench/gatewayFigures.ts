@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { createCloudControls } from '../../e2e/cloudControls.ts';
-import { people } from '../../e2e/session.ts';
+import { askAs } from '../../e2e/session.ts';
 import { furnish, onFreshPage, type Bench, type Figure } from './page.ts';
 import { countRedraws, redrawsOf } from './redrawFigures.ts';
 
@@ -22,21 +22,18 @@ interface Registration {
 
 /** Lets the service speak of a gateway whose every channel holds a datapoint. */
 async function fillGateway({ service }: Bench): Promise<void> {
-  const api = `${service.url}/backend/main_app/api/`;
-  const json = { 'Content-Type': 'application/json' };
-  const session = { country: 1, app_id: 'bench', device_name: 'Bench', app_version: 5.76 };
-  const body = JSON.stringify({ ...people.owner, ...session, platform: 'web' });
-  const login = await fetch(`${api}user/login`, { method: 'POST', headers: json, body });
-  const { token }: { token: string } = await login.json();
-  const headers = { Authorization: `Token ${token}` };
-  const home: { zones: { registrations: Registration[] }[] } = await (
-    await fetch(`${api}family/deep/${HOME}`, { headers })
-  ).json();
+  const path = `family/deep/${HOME}`;
+  const home: { zones: { registrations: Registration[] }[] } = await askAs(
+    service.url,
+    'owner',
+    'GET',
+    path,
+  );
   for (const { device } of home.zones.flatMap((zone) => zone.registrations)) {
     if (device.ui_type === GATEWAY_TYPE) fill(device);
   }
   const cloud = createCloudControls(service.control ?? '');
-  await cloud.rule({ path: `family/deep/${HOME}`, status: 200, body: home });
+  await cloud.rule({ path, status: 200, body: home });
   // It would speak of the datapoints that it really has.
   await cloud.device(GATEWAY, { silent: 'all' });
 }
