@@ -44,7 +44,6 @@ const community =
   (icon: Icon): DeviceType => ({ Widget, icon, iconType: 'MaterialCommunityIcons' });
 const toggle = community(SimpleToggleDevice);
 const dimmer = community(DimmerDevice)('brightness-6');
-const unsupported = community(NotSupportedDevice);
 const material = (icon: Icon): DeviceType => ({
   Widget: NotSupportedDevice,
   icon,
