@@ -7,6 +7,9 @@ import type { LanguageCode } from './src/i18n/i18n.ts';
 /** Journeys run in Persian; contact sheets want English as well. */
 const languages: LanguageCode[] = process.env.LANGUAGES === 'fa,en' ? ['fa', 'en'] : ['fa'];
 
+/** Contact sheets are about looks: they may take their time. */
+const patience = process.env.PICTURES ? 4 : 1;
+
 export default defineConfig<Tools, Setting>({
   projects: languages.map((language) => ({ name: language, use: { language } })),
   testDir: 'e2e',
@@ -17,12 +20,11 @@ export default defineConfig<Tools, Setting>({
   // Each has a browser and a cloud. Unlike the usual share, this one heeds limits set for containers.
   workers: Math.ceil(availableParallelism() / 2),
   forbidOnly: true,
-  // A picture is taken four times over.
-  timeout: process.env.PICTURES ? 120_000 : 30_000,
-  expect: { timeout: 5_000 },
+  timeout: 30_000 * patience,
+  expect: { timeout: 5_000 * patience },
   reporter: [['list'], ['json', { outputFile: '.cache/journeys.json' }]],
   use: {
-    actionTimeout: 10_000,
+    actionTimeout: 10_000 * patience,
     viewport: { width: 390, height: 844 },
     locale: 'fa-IR',
     timezoneId: 'Asia/Tehran',

@@ -16,11 +16,7 @@ test('after a power cut the home comes back, and nobody touches the screen', asy
   await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible({ timeout: 15_000 });
 });
 
-test('a session that can no longer be decrypted leads to the sign-in', async ({
-  page,
-  signIn,
-  text,
-}) => {
+test('a session that can no longer be decrypted leads to the sign-in', async ({ page, signIn }) => {
   await signIn();
   await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();
   await page.evaluate(`new Promise((resolve, reject) => {
@@ -33,7 +29,8 @@ test('a session that can no longer be decrypted leads to the sign-in', async ({
     };
   })`);
   await page.reload();
-  await expect(page.getByRole('button', { name: text('auth.signIn') })).toBeVisible();
+  // The chosen language went with the session.
+  await expect(page.getByRole('button', { name: /^(ورود|Sign in)$/ })).toBeVisible();
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 

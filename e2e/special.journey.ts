@@ -162,7 +162,7 @@ test.describe('the doorbell', () => {
   test('shows who stands at the door, and rings', async ({ cloud, text, picture }) => {
     await expect(dialog.getByText(text('doorbell.mode_free'))).toBeVisible();
     await cloud.device(DOORBELL, { data: { 0: { distance_mm: 80 } } });
-    await expect(dialog.getByText(text('doorbell.ringingActive'))).toBeVisible();
+    await expect(dialog.getByText(text('doorbell.ringingActive'), { exact: true })).toBeVisible();
     await expect(dialog.getByText(text('doorbell.mode_trigger'))).toBeVisible();
     await picture('doorbell-rings');
     await cloud.advance(3000);
