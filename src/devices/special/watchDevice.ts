@@ -43,7 +43,7 @@ interface Handlers {
   onOpened?: () => void;
   /** The dialog was closed. */
   onClosed?: () => void;
-  /** Asks the device for its state: when the dialog comes into view, and after a lost connection. */
+  /** Asks the device for its state: when it comes into view, and after a lost connection. */
   ask: () => void;
 }
 
@@ -59,6 +59,7 @@ export function watchDevice(
   let known = identity();
   let openedFor = '';
   let isConnected = connection.isOpen();
+  let isInFront = owner.getSnapshot();
   let granted: DeviceAccess | null = null;
 
   /** While the home is read nobody has lost a right. */
@@ -71,9 +72,13 @@ export function watchDevice(
   function checkFirmware(): void {
     if (firmware.isBlocked(pk)) onBlocked();
   }
+  /** An open dialog asks by itself. */
+  function comeIntoView(): void {
+    if (isInFront && !dialog.getSnapshot()) ask();
+  }
   function lookAtDialog(): void {
     const isOnline = Boolean(home.device(pk)?.device.is_online);
-    const isSeen = dialog.getSnapshot() && owner.getSnapshot();
+    const isSeen = dialog.getSnapshot() && isInFront;
     const next = isSeen ? `${known} ${isOnline}` : '';
     if (next === openedFor) return;
     openedFor = next;
@@ -99,20 +104,25 @@ export function watchDevice(
     connection.subscribe(() => {
       const wasConnected = isConnected;
       isConnected = connection.isOpen();
-      if (isConnected && !wasConnected && openedFor) ask();
+      if (isConnected && !wasConnected && isInFront) ask();
     }),
     dialog.subscribe((isOpen) => {
       if (!isOpen) onClosed?.();
       lookAtDialog();
     }),
     owner.subscribe(() => {
-      if (!owner.getSnapshot()) onLeft();
+      const wasInFront = isInFront;
+      isInFront = owner.getSnapshot();
+      if (isInFront === wasInFront) return;
+      if (isInFront) comeIntoView();
+      else onLeft();
       lookAtDialog();
     }),
   ];
   onNews(false);
   checkRights();
   checkFirmware();
+  comeIntoView();
   lookAtDialog();
   return () => stops.forEach((stop) => stop());
 }

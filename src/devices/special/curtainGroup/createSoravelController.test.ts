@@ -39,22 +39,22 @@ it('is ready once the device has spoken since the dialog was opened', async () =
   const { controller, open, sent, tell, list, connect, screen } = setUp();
   const asked = () => sent('get_state').length;
   const ready = () => controller.getSnapshot().ready;
-  expect([asked(), ready()]).toEqual([0, false]);
-  open(true);
   expect([asked(), ready()]).toEqual([1, false]);
+  open(true);
+  expect([asked(), ready()]).toEqual([2, false]);
   tell({ action: 'state' }, 100);
   expect(ready()).toBe(true);
   list({ is_online: false });
-  expect([asked(), ready()]).toEqual([1, false]);
-  list();
   expect([asked(), ready()]).toEqual([2, false]);
+  list();
+  expect([asked(), ready()]).toEqual([3, false]);
   screen.show(false);
   screen.show(true);
-  expect(asked()).toBe(3);
+  expect(asked()).toBe(4);
   tell({ action: 'state' }, 100);
   connect(false);
   connect(true);
-  expect([asked(), ready()]).toEqual([4, true]);
+  expect([asked(), ready()]).toEqual([5, true]);
 });
 
 it('is not made ready by a report without valid masks, which changes nothing', () => {
@@ -206,6 +206,17 @@ describe('an operation', () => {
     expect(state()).toEqual(['learning', undefined]);
     tell({ ...learn, status: 'success' }, 102);
     expect(state()).toEqual([undefined, 'success']);
+  });
+
+  it('is over when the device, asked after a lost connection, tells of none', () => {
+    const { tell, state, connect } = setUp();
+    tell({ ...learn, status: 'learning' }, 101);
+    tell({ action: 'state' }, 102);
+    expect(state()).toEqual(['learning', undefined]);
+    connect(false);
+    connect(true);
+    tell({ action: 'state' }, 103);
+    expect(state()).toEqual([undefined, undefined]);
   });
 
   it('that was over before the device was shown does not come back', () => {

@@ -1,4 +1,4 @@
-import type { Registration } from '../../../core/model/types';
+import type { Channel, Registration } from '../../../core/model/types';
 import { keepSame } from '../../../core/shapes/keepSame';
 import { createStore, type Unsubscribe } from '../../../core/shapes/store';
 import { isDemoDevice } from '../../deviceIdentity';
@@ -52,6 +52,8 @@ export function createSoravelController(ports: SpecialDevicePorts) {
   const store = createStore<SoravelActivity>({ ...IDLE, choice: START });
   /** Of the operation that this app began: its signal travels with the command. */
   let sending: AbortController | null = null;
+  /** The next report is the answer to a question for the state. */
+  let isAsked = false;
   let watchdog: ReturnType<typeof setTimeout> | undefined;
 
   const state = (): SoravelState => ({
@@ -81,8 +83,20 @@ export function createSoravelController(ports: SpecialDevicePorts) {
     const held = state();
     const next = acceptSoravelState(held, channel, { fresh: isLive });
     if (next === held) return;
-    const { lastEvent, operation, lastResult } = next;
+    const { lastEvent, lastResult } = next;
+    const operation = isLive && hasEnded(next.operation, channel) ? null : next.operation;
     publish({ lastEvent, operation, lastResult, ready: isLive || store.getSnapshot().ready });
+  }
+
+  /**
+   * While it works the device answers with its operation. Another answer means that the report of the
+   * end was missed.
+   */
+  function hasEnded(operation: SoravelEvent | null, { data }: Channel): boolean {
+    const wasAsked = isAsked;
+    isAsked = false;
+    const isSnapshot = !data['action'] || data['action'] === 'state';
+    return wasAsked && isSnapshot && operation !== null && operation.status !== 'pending';
   }
 
   const isIdle = () => store.getSnapshot().operation === null;
@@ -110,6 +124,7 @@ export function createSoravelController(ports: SpecialDevicePorts) {
       publish({ ready: synchronized });
       return synchronized;
     }
+    isAsked = true;
     const result = await send({ command: 'get_state', pk }, { panelOwner }).catch(() => null);
     return result?.type === 'WS';
   }

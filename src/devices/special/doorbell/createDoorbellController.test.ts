@@ -37,14 +37,19 @@ function setUp() {
   };
 }
 
-it('asks for the state whenever its dialog comes into view', () => {
+it('asks for the state whenever it, or its dialog, comes into view', () => {
   const { open, sent, screen } = setUp();
-  expect(sent('get_state')).toEqual([]);
+  const asked = () => sent('get_state').length;
+  expect(asked()).toBe(1);
   open(true);
+  expect(asked()).toBe(2);
   screen.show(false);
   screen.show(true);
+  expect(asked()).toBe(3);
   open(false);
-  expect(sent('get_state')).toHaveLength(2);
+  screen.show(false);
+  screen.show(true);
+  expect(asked()).toBe(4);
 });
 
 it('keeps the configuration when a report of it cannot be read, and takes what else it tells', () => {
