@@ -38,7 +38,9 @@ test.describe('the curtain group', () => {
     dialog = await openDevice(page, text, 'Shop shutters');
     curtain = (number) =>
       dialog.getByRole('button', {
-        name: new RegExp(`^${text('soravel.curtain', { number: localizeDigits(number) })}[,،]`),
+        name: new RegExp(
+          `^${text('soravel.curtain', { number: localizeDigits(number) })}(?![0-9۰-۹])`,
+        ),
       });
     command = (name) =>
       dialog.getByRole('button', { name: new RegExp(`^${text(`soravel.${name}`)}`) });
@@ -62,6 +64,7 @@ test.describe('the curtain group', () => {
       .click();
 
     await dialog.getByRole('radio', { name: text('soravel.pairingManagement') }).click();
+    await picture('curtains-learned');
     await curtain(20).click();
     await picture('curtains-management');
     await dialog
@@ -160,13 +163,14 @@ test.describe('the doorbell', () => {
   });
 
   test('shows who stands at the door, and rings', async ({ cloud, text, picture }) => {
-    await expect(dialog.getByText(text('doorbell.mode_free'))).toBeVisible();
+    const reading = (value: string) => dialog.getByText(value, { exact: true });
+    await expect(reading(text('doorbell.mode_free'))).toBeVisible();
     await cloud.device(DOORBELL, { data: { 0: { distance_mm: 80 } } });
-    await expect(dialog.getByText(text('doorbell.ringingActive'), { exact: true })).toBeVisible();
-    await expect(dialog.getByText(text('doorbell.mode_trigger'))).toBeVisible();
+    await expect(reading(text('doorbell.ringingActive'))).toBeVisible();
+    await expect(reading(text('doorbell.mode_trigger'))).toBeVisible();
     await picture('doorbell-rings');
     await cloud.advance(3000);
-    await expect(dialog.getByText(text('doorbell.ringingIdle'))).toBeVisible();
+    await expect(reading(text('doorbell.ringingIdle'))).toBeVisible();
   });
 
   test('takes distances that lie far enough apart, typed in Persian digits', async ({

@@ -100,23 +100,21 @@ function CurtainCell({ number, badge, selected, busy, onPress }: CellProps) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const color = theme[TONES[badge]];
-  const name = targetLabel(number);
-  const state = i18n.t(`soravel.badge_${badge}`);
   return (
     <AppPressable
-      accessibilityLabel={`${name}, ${state}`}
+      accessibilityLabel=""
       accessibilityState={{ selected }}
       disabled={busy}
       onPress={onPress}
       style={[styles.curtain, selected && styles.selected, busy && styles.busy]}
     >
       <AppText numberOfLines={2} style={styles.name}>
-        {name}
+        {targetLabel(number)}
       </AppText>
       <View style={styles.badge}>
         <View style={[styles.dot, { backgroundColor: color }]} />
         <AppText style={[styles.state, { color: textTone(theme.background, color) }]}>
-          {state}
+          {i18n.t(`soravel.badge_${badge}`)}
         </AppText>
       </View>
     </AppPressable>
