@@ -34,6 +34,7 @@ test('a new home gets a room, which is renamed and deleted, and then goes itself
   await button(page, named('Lake House')).click();
   await page.getByRole('radio', { name: 'کلبه' }).click();
   await button(page, text('home.noZonesCTA')).click();
+  await page.reload();
   await page.getByRole('textbox').fill('انبار');
   await picture('room-new');
   await button(page, text('public.save')).click();

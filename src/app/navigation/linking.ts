@@ -24,7 +24,7 @@ const isRoute = (name: string): name is RouteName => NAMES.has(name);
 /** Parameters are plain values: they stand in the address as JSON. */
 function writeParams(params: object = {}): string {
   const pairs = Object.entries(params)
-    .filter(([, value]) => value !== undefined && typeof value !== 'object')
+    .filter(([, value]) => value === null || !['undefined', 'object'].includes(typeof value))
     .map(([name, value]) => [name, JSON.stringify(value)]);
   return pairs.length ? `?${new URLSearchParams(pairs)}` : '';
 }
