@@ -63,6 +63,8 @@ export type RouteParams = {
   SupportContact: undefined;
   /** Null makes a new one. */
   FamilySettings: { familyPK: ResourceId | null };
+  /** `edit`: whether the one who opens it may change anything. */
+  AccessManagement: { familyPK: ResourceId; memberPK: ResourceId; edit: boolean };
   /** Of the home on the screen; null makes a new one. */
   ZoneEdit: { zonePK: ResourceId | null };
   ZoneDetail: { zonePK: ResourceId };

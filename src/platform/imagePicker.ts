@@ -13,11 +13,11 @@ export async function requestPhotoAccess(): Promise<boolean> {
   return granted;
 }
 
-/** One picture of the library, cropped by the user and in full quality; null when they cancel. */
-export async function choosePhoto(): Promise<PhotoAsset | null> {
+/** One picture of the library in full quality, by default cropped by the user; null when they cancel. */
+export async function choosePhoto({ crop = true } = {}): Promise<PhotoAsset | null> {
   const { canceled, assets } = await launchImageLibraryAsync({
     mediaTypes: ['images'],
-    allowsEditing: true,
+    allowsEditing: crop,
     quality: 1,
   });
   return canceled ? null : (assets[0] ?? {});

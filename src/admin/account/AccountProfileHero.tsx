@@ -5,11 +5,9 @@ import { font, radius, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../../ui/buttons/AppPressable';
+import { AppAvatar } from '../../ui/text/AppAvatar';
 import { AppIcon } from '../../ui/text/AppIcon';
-import { AppImageRounded } from '../../ui/text/AppImageRounded';
 import { AppText } from '../../ui/text/AppText';
-
-const AVATAR = 72;
 
 export interface UserInfo {
   first_name?: string;
@@ -32,13 +30,7 @@ export function AccountProfileHero({ user, onEdit }: Props) {
   const name = `${first_name} ${last_name}`.trim() || i18n.t('account.profile');
   const content = (
     <>
-      {profile_pic ? (
-        <AppImageRounded uri={profile_pic} size={AVATAR} />
-      ) : (
-        <View style={styles.avatar}>
-          <AppIcon name="person" size={36} color={theme.onAccent} />
-        </View>
-      )}
+      <AppAvatar uri={profile_pic} size={72} />
       <View style={styles.texts}>
         <AppText numberOfLines={1} style={styles.name}>
           {name}
@@ -78,14 +70,6 @@ const makeStyles = (theme: Readonly<Theme>) =>
       backgroundColor: theme.surface,
     },
     pressed: { backgroundColor: theme.divider },
-    avatar: {
-      width: AVATAR,
-      height: AVATAR,
-      borderRadius: AVATAR / 2,
-      alignItems: 'center',
-      justifyContent: 'center',
-      backgroundColor: theme.accent,
-    },
     texts: { flex: 1, gap: space.hair },
     name: { fontFamily: font.bold, fontSize: textSize.title, textAlign: textStart() },
     phone: { color: theme.textSecondary, textAlign: textStart() },

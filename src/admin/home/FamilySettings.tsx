@@ -1,5 +1,5 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import * as v from 'valibot';
 import { familyApi } from '../../core/api/endpoints/familyApi';
@@ -30,6 +30,7 @@ import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { AppText } from '../../ui/text/AppText';
 import { useWayOut } from '../useWayOut';
+import { FamilyMembers } from './members/FamilyMembers';
 
 type Home = FamilySummary & { permission: FamilyPermission };
 
@@ -62,7 +63,7 @@ interface HomeValues {
   familyPic: string | PickedFile;
 }
 
-function HomeForm({ home, children }: { home: Home | null; children?: ReactNode }) {
+function HomeForm({ home }: { home: Home | null }) {
   const styles = useThemedStyles(makeStyles);
   const wayOut = useWayOut();
   const [permit] = useState<NavigationPermit>(() => ({ current: false }));
@@ -128,7 +129,7 @@ function HomeForm({ home, children }: { home: Home | null; children?: ReactNode 
             editable={canEdit}
           />
         </View>
-        {children}
+        {home && canEdit ? <FamilyMembers key={home.pk} familyPK={home.pk} /> : null}
       </AppForm>
     </AppScreen>
   );

@@ -85,6 +85,9 @@ export const SCREENS: readonly ScreenRow[] = [
   screen(routes.FAMILY_SETTINGS, 'phone', () =>
     import('../../admin/home/FamilySettings').then((module) => module.FamilySettings),
   ),
+  screen(routes.ACCESS_MANAGEMENT, 'phone', () =>
+    import('../../admin/home/members/AccessManagement').then((module) => module.AccessManagement),
+  ),
   deviceScreen(routes.REGISTRATION_UPDATE, 'phone', 'canUse', () =>
     import('../../devices/firmware/RegistrationUpdate').then((module) => module.RegistrationUpdate),
   ),

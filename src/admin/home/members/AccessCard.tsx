@@ -1,0 +1,97 @@
+import { useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { accessApi } from '../../../core/api/endpoints/accessApi';
+import { useApi } from '../../../core/api/useApi';
+import { ACCESS_LEVEL, type AccessLevel, isAccessLevel } from '../../../core/model/access';
+import { isPlainRecord, sameID } from '../../../core/model/records';
+import { row, textStart } from '../../../i18n/direction';
+import { i18n, type PlainTextKey } from '../../../i18n/i18n';
+import { font, space, textSize } from '../../../theme/measures';
+import type { Theme } from '../../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
+import { AppSegmented } from '../../../ui/buttons/AppSegmented';
+import { AppErrorMessage } from '../../../ui/form/AppErrorMessage';
+import { AppText } from '../../../ui/text/AppText';
+import type { ZoneAccess } from './memberRecords';
+
+/** In the order in which they are offered: each allows what the one before it does, and more. */
+const LEVELS: readonly { level: AccessLevel; label: PlainTextKey; description: PlainTextKey }[] = [
+  { level: ACCESS_LEVEL.BLOCK, label: 'access.lock', description: 'access.lockDescription' },
+  { level: ACCESS_LEVEL.VIEW, label: 'access.view', description: 'access.viewDescription' },
+  { level: ACCESS_LEVEL.USE, label: 'access.use', description: 'access.useDescription' },
+  { level: ACCESS_LEVEL.EDIT, label: 'access.edit', description: 'access.editDescription' },
+];
+
+interface Props {
+  access: ZoneAccess;
+  disabled: boolean;
+  /** Called when a change begins, and when it has ended in any way. */
+  onChanging: (isChanging: boolean) => void;
+}
+
+/** What a member may do in one room. The choice moves when the service has taken it. */
+export function AccessCard({ access, disabled, onChanging }: Props) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  const { level, change, isChanging, error } = useAccessLevel(access, onChanging);
+  const description = LEVELS.find((row) => row.level === level)?.description;
+  return (
+    <View style={styles.card}>
+      <View style={styles.head}>
+        <AppText style={styles.name}>{access.zone.name}</AppText>
+        {isChanging ? (
+          <ActivityIndicator
+            size="small"
+            color={theme.accent}
+            accessibilityLabel={i18n.t('access.saving')}
+          />
+        ) : null}
+      </View>
+      <AppSegmented
+        wrapLabels
+        accessibilityLabel={i18n.t('access.zoneLabel', { name: access.zone.name })}
+        value={level}
+        disabled={disabled || isChanging}
+        onChange={(next) => void change(next)}
+        options={LEVELS.map((row) => ({ value: row.level, label: i18n.t(row.label) }))}
+      />
+      <AppText aria-live="polite" style={styles.description}>
+        {isChanging ? i18n.t('access.saving') : description ? i18n.t(description) : null}
+      </AppText>
+      <AppErrorMessage error={error} visible={error !== null} />
+    </View>
+  );
+}
+
+function useAccessLevel(access: ZoneAccess, onChanging: Props['onChanging']) {
+  const { request, loading, errorMessage } = useApi(accessApi.updateAccess);
+  const [isUnreadable, setUnreadable] = useState(false);
+  // What the service took holds until the list is read again.
+  const [taken, setTaken] = useState<{ instead: ZoneAccess; level: AccessLevel } | null>(null);
+  const level = taken?.instead === access ? taken.level : access.level;
+
+  async function change(next: AccessLevel) {
+    if (next === level) return;
+    setUnreadable(false);
+    onChanging(true);
+    const reply = await request(access.pk, { level: next });
+    onChanging(false);
+    if (!reply.ok) return;
+    const { data } = reply;
+    if (isPlainRecord(data) && sameID(data['pk'], access.pk) && isAccessLevel(data['level'])) {
+      setTaken({ instead: access, level: data['level'] });
+    } else {
+      setUnreadable(true);
+    }
+  }
+  const error = isUnreadable ? i18n.t('requestState.invalidMessage') : errorMessage;
+  return { level, change, isChanging: loading, error };
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    card: { padding: 14, gap: space.small },
+    head: { flexDirection: row(), alignItems: 'center', gap: space.small },
+    name: { flex: 1, fontFamily: font.bold, fontSize: textSize.body, textAlign: textStart() },
+    description: { fontSize: textSize.small, color: theme.textSecondary, textAlign: textStart() },
+  });

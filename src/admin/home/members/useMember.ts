@@ -1,0 +1,83 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { accessApi } from '../../../core/api/endpoints/accessApi';
+import { memberApi } from '../../../core/api/endpoints/memberApi';
+import { useApi } from '../../../core/api/useApi';
+import { useApiResource } from '../../../core/api/useApiResource';
+import type { ResourceId } from '../../../core/model/types';
+import { useInteractionOwnerActive } from '../../../devices/interaction/useInteractionOwner';
+import { checkMember, isAccessList } from './memberRecords';
+
+const neverEmpty = () => false;
+
+/**
+ * A member and what they may do, read afresh whenever the screen is looked at again. Role, rooms and
+ * removal lock each other, and each moves only when the service has been read again.
+ */
+export function useMember(memberPK: ResourceId, edit: boolean) {
+  const navigation = useNavigation();
+  const isActive = useInteractionOwnerActive();
+  const [validate] = useState(() => checkMember(memberPK));
+  const member = useApiResource(memberApi.getMember, { validate, isEmpty: neverEmpty });
+  const rooms = useApiResource(accessApi.getAccessList, { validate: isAccessList });
+  const role = useApi(memberApi.updateMember);
+  const removal = useApi(memberApi.deleteMember);
+  /** The service took a role that no reading has shown yet. */
+  const [isUnverified, setUnverified] = useState(false);
+  const [changingRooms, setChangingRooms] = useState(0);
+
+  const { request: readMember, cancel: cancelMember } = member;
+  const { request: readRooms, cancel: cancelRooms } = rooms;
+  const { cancel: cancelRole } = role;
+  const { cancel: cancelRemoval } = removal;
+  const isAdmin = member.data?.is_admin;
+
+  async function read() {
+    if ((await readMember(memberPK)).ok) setUnverified(false);
+  }
+
+  useEffect(() => {
+    if (!isActive) return undefined;
+    void readMember(memberPK).then(({ ok }) => ok && setUnverified(false));
+    return () => {
+      cancelMember();
+      cancelRole();
+      cancelRemoval();
+    };
+  }, [isActive, memberPK, readMember, cancelMember, cancelRole, cancelRemoval]);
+  useEffect(() => {
+    if (!isActive || isAdmin !== false) return undefined;
+    void readRooms(memberPK);
+    return cancelRooms;
+  }, [isActive, isAdmin, memberPK, readRooms, cancelRooms]);
+
+  const mayEdit = edit && isActive && member.data?.permission?.edit === true;
+  const isBusy = role.loading || removal.loading || member.refreshing || member.loading;
+  const isLocked = !mayEdit || isBusy || isUnverified || member.errorMessage !== null;
+
+  async function setAdmin(is_admin: boolean) {
+    if (!(await role.request(memberPK, { is_admin })).ok) return;
+    setUnverified(true);
+    await read();
+  }
+
+  async function remove() {
+    if ((await removal.request(memberPK)).ok && navigation.isFocused()) navigation.goBack();
+  }
+
+  return {
+    member,
+    rooms,
+    mayEdit,
+    isUnverified,
+    isChangingRole: role.loading || member.refreshing,
+    areRoomsLocked: isLocked || rooms.refreshing || rooms.errorMessage !== null,
+    isLocked: isLocked || changingRooms > 0,
+    error: role.errorMessage ?? removal.errorMessage,
+    read,
+    setAdmin,
+    remove,
+    countRoomChange: (isChanging: boolean) =>
+      setChangingRooms((count) => count + (isChanging ? 1 : -1)),
+  };
+}

@@ -1,0 +1,76 @@
+import { useEffect, useRef, useState } from 'react';
+import { memberApi } from '../../../core/api/endpoints/memberApi';
+import { useApi } from '../../../core/api/useApi';
+import type { ResourceId } from '../../../core/model/types';
+import { i18n } from '../../../i18n/i18n';
+import { choosePhoto, requestPhotoAccess } from '../../../platform/imagePicker';
+import { readQrCode } from '../../../platform/qrCodes';
+import { AppAlert1B } from '../../../ui/dialogs/alerts';
+
+/** The camera still shows the same code: only then is it looked at again. */
+const PAUSE_AFTER_FAILURE = 1500;
+/** What the service answers to a code that is nobody's, or of someone who is in the home already. */
+const NO_SUCH_PERSON: readonly unknown[] = [400, 404];
+
+/** Adds the person to the home whose QR code the camera or a picture shows. One code at a time. */
+export function useNewMember(familyPK: ResourceId, onAdded: () => void) {
+  const { request } = useApi(memberApi.createMember);
+  const [isAdding, setAdding] = useState(false);
+  const [isReading, setReading] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const isBusy = useRef(false);
+  const pause = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(pause.current), []);
+
+  const end = (failure: string | null) => {
+    isBusy.current = false;
+    setAdding(false);
+    setError(failure);
+  };
+
+  async function submit(userId: string): Promise<void> {
+    setAdding(true);
+    const reply = await request(familyPK, { user_id: userId });
+    if (reply.ok) {
+      onAdded();
+      return;
+    }
+    if (reply.cancelled) {
+      end(null);
+      return;
+    }
+    const isNobody = NO_SUCH_PERSON.includes(reply.status);
+    const failure = isNobody ? i18n.t('home.member.qrCodeInvalid') : reply.data.error;
+    pause.current = setTimeout(() => end(failure), PAUSE_AFTER_FAILURE);
+  }
+
+  async function takeCode(text: string): Promise<void> {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    setError(null);
+    await submit(text);
+  }
+
+  async function takePicture(): Promise<void> {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    if (!(await requestPhotoAccess())) {
+      AppAlert1B(i18n.t('public.warning'), i18n.t('permission.galleryAccessFailed'));
+      end(null);
+      return;
+    }
+    const photo = await choosePhoto({ crop: false });
+    if (!photo) {
+      end(null);
+      return;
+    }
+    setReading(true);
+    setError(null);
+    const text = await readQrCode(photo).catch(() => null);
+    if (text) await submit(text);
+    else end(i18n.t('home.member.qrCodeNotFound'));
+    setReading(false);
+  }
+
+  return { isBusy: isAdding || isReading, isReading, error, takeCode, takePicture };
+}
