@@ -68,6 +68,7 @@ export type RouteParams = {
   /** Of the home on the screen; null makes a new one. */
   ZoneEdit: { zonePK: ResourceId | null };
   ZoneDetail: { zonePK: ResourceId };
+  RegistrationDetail: { registrationPK: ResourceId };
   RegistrationEdit: { registrationPK: ResourceId };
   RegistrationAbout: { registrationPK: ResourceId };
   RegistrationUpdate: { registrationPK: ResourceId };

@@ -88,6 +88,22 @@ export const SCREENS: readonly ScreenRow[] = [
   screen(routes.ACCESS_MANAGEMENT, 'phone', () =>
     import('../../admin/home/members/AccessManagement').then((module) => module.AccessManagement),
   ),
+  deviceScreen(routes.REGISTRATION_DETAIL, 'phone', 'canUse', () =>
+    import('../../admin/registration/RegistrationDetail').then(
+      (module) => module.RegistrationDetail,
+    ),
+  ),
+  deviceScreen(routes.REGISTRATION_ABOUT, 'both', 'canUse', () =>
+    import('../../admin/registration/RegistrationAbout').then((module) => module.RegistrationAbout),
+  ),
+  deviceScreen(routes.REGISTRATION_EDIT, 'phone', 'canEdit', () =>
+    import('../../admin/registration/RegistrationEdit').then((module) => module.RegistrationEdit),
+  ),
+  deviceScreen(routes.REGISTRATION_SETTINGS, 'phone', 'canEdit', () =>
+    import('../../admin/registration/RegistrationSettings').then(
+      (module) => module.RegistrationSettings,
+    ),
+  ),
   deviceScreen(routes.REGISTRATION_UPDATE, 'phone', 'canUse', () =>
     import('../../devices/firmware/RegistrationUpdate').then((module) => module.RegistrationUpdate),
   ),

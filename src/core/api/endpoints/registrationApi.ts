@@ -9,7 +9,7 @@ export interface RegistrationUpdateBody {
   name: string;
   zone_pk: ResourceId;
   /** Those whose name changed. */
-  channels: readonly { index: number; name: string }[];
+  channels?: readonly { index: number; name: string }[];
 }
 
 export interface RegistrationCreateBody {

@@ -1,0 +1,136 @@
+import type { Locator, Page } from '@playwright/test';
+import encodeQR from 'qr';
+import { expect, test } from './journey.ts';
+import { named } from './names.ts';
+
+test.use({ ownHomes: true });
+
+const button = (on: Page | Locator, name: string | RegExp) =>
+  on.getByRole('button', { name, exact: true });
+
+/** Their row holds their name. */
+const memberOf = (page: Page) => button(page, new RegExp(named('Member')));
+
+const pictureOf = (text: string) => ({
+  name: 'code.gif',
+  mimeType: 'image/gif',
+  buffer: Buffer.from(encodeQR(text, 'gif', { scale: 8 })),
+});
+
+async function openSettings(page: Page, text: (key: 'home.familySetting') => string, home: string) {
+  await button(page, named('Lake House')).click();
+  await page.getByRole('radio', { name: named(home) }).click();
+  await button(page, text('home.familySetting')).click();
+}
+
+async function codeOf(user: Promise<unknown>): Promise<string> {
+  const info = await user;
+  return typeof info === 'object' && info && 'user_id' in info ? String(info.user_id) : '';
+}
+
+/** Stands in for the camera of the phone: it shows that picture. */
+async function lookAt(page: Page, code: string) {
+  await page.addInitScript((address) => {
+    navigator.mediaDevices.getUserMedia = async () => {
+      const canvas = document.createElement('canvas');
+      Object.assign(canvas, { width: 640, height: 480 });
+      const image = new Image();
+      image.src = address;
+      await image.decode();
+      const draw = () => {
+        const context = canvas.getContext('2d');
+        context?.fillRect(0, 0, 640, 480);
+        context?.drawImage(image, 160, 80, 320, 320);
+      };
+      setInterval(draw, 50);
+      return canvas.captureStream(20);
+    };
+  }, code);
+}
+
+test('a person joins by the code that the camera sees', async ({
+  page,
+  elsewhere,
+  signIn,
+  text,
+  picture,
+}) => {
+  const code = encodeQR(await codeOf(elsewhere('member', 'GET', 'user/info')), 'gif', { scale: 8 });
+  await lookAt(page, `data:image/gif;base64,${Buffer.from(code).toString('base64')}`);
+  await signIn();
+  await openSettings(page, text, 'Workshop');
+  await button(page, text('home.familyMemberAdd')).click();
+  await expect(memberOf(page)).toBeVisible();
+  await picture('home-members');
+});
+
+test('a picture of a code adds a person, and says why when it cannot', async ({
+  page,
+  elsewhere,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await openSettings(page, text, 'Workshop');
+  await button(page, text('home.familyMemberAdd')).click();
+  const choose = async (code: string) => {
+    const chooser = page.waitForEvent('filechooser');
+    await button(page, text('home.member.qrCodeUpload')).click();
+    await (await chooser).setFiles(pictureOf(code));
+  };
+  await choose('nobody');
+  await expect(page.getByText(text('home.member.qrCodeInvalid'))).toBeVisible();
+  await picture('member-scanner');
+  const remove = await cloud.rule({ method: 'POST', path: 'member/2', drop: true });
+  const code = await codeOf(elsewhere('member', 'GET', 'user/info'));
+  await choose(code);
+  await expect(page.getByText(text('error.serverLoss'))).toBeVisible();
+  await remove();
+  await choose(code);
+  await expect(button(page, text('home.member.qrCodeUpload'))).toHaveCount(0);
+  await expect(memberOf(page)).toBeVisible();
+});
+
+test('the owner says what a member may do, and the member’s app follows', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await button(page, text('home.familySetting')).click();
+  await memberOf(page).click();
+  const kitchen = page.getByRole('radiogroup', {
+    name: text('access.zoneLabel', { name: named('Kitchen') }),
+  });
+  await expect(kitchen.getByRole('radio', { name: text('access.view') })).toBeChecked();
+  await picture('member-access');
+  await kitchen.getByRole('radio', { name: text('access.use') }).click();
+  await expect(kitchen.getByRole('radio', { name: text('access.use') })).toBeChecked();
+
+  const admin = page.getByRole('switch', { name: text('home.familyAdmin') });
+  const stop = await cloud.rule({ method: 'GET', path: 'member/*', status: 500 });
+  await admin.click();
+  await button(page, text('public.accept')).click();
+  await expect(page.getByText(text('home.memberRoleCheckTitle'))).toBeVisible();
+  await expect(admin).not.toBeChecked();
+  await expect(admin).toBeDisabled();
+  await picture('member-role-unverified');
+  await stop();
+  await button(page, text('home.memberRoleCheckAction')).click();
+  await expect(admin).toBeChecked();
+  await expect(kitchen).toHaveCount(0);
+  await admin.click();
+  await button(page, text('public.accept')).click();
+  await expect(admin).not.toBeChecked();
+  await expect(kitchen.getByRole('radio', { name: text('access.use') })).toBeChecked();
+
+  await button(page, text('accessibility.moreOptions')).click();
+  await page.getByRole('menuitem', { name: text('home.removeFromFamily') }).click();
+  await button(page, text('public.accept')).click();
+  await expect(page.getByText(text('home.membersSubtitle'))).toBeVisible();
+  await expect(memberOf(page)).toHaveCount(0);
+});
