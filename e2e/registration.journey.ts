@@ -54,8 +54,8 @@ test('a device gets a name and another room, while the home is read again', asyn
   await name.fill('چراغ مطالعه');
   await page.reload();
   await page.getByRole('textbox').first().fill('چراغ مطالعه');
-  await button(page, text('form.zone')).click();
-  await page.getByRole('option', { name: named('Store room') }).click();
+  await page.getByRole('button', { name: new RegExp(`^${text('form.zone')}`) }).click();
+  await page.getByRole('radio', { name: named('Store room') }).click();
   await picture('device-edit');
   await save(page, text).click();
   await page.getByRole('tab', { name: text('home.viewZones'), exact: true }).click();

@@ -11,7 +11,7 @@ import { CodeForm } from './phoneCode/CodeForm';
 import { createCodeWizard } from './phoneCode/codeWizard';
 import { SentTo } from './phoneCode/SentTo';
 import { NewPasswordStep } from './recovery/NewPasswordStep';
-import { RecoverPhoneStep } from './recovery/RecoverPhoneStep';
+import { PhoneStep } from './phoneCode/PhoneStep';
 import { useCountries } from './useCountries';
 
 const HEADERS = [
@@ -44,7 +44,7 @@ export function PasswordRecover() {
       underTitle={step === 1 ? <SentTo context={context} /> : null}
     >
       {step === 0 ? (
-        <RecoverPhoneStep
+        <PhoneStep
           context={context}
           countries={countries}
           send={send}

@@ -1,6 +1,6 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { userApi } from '../../core/api/endpoints/userApi';
 import { useApiResource } from '../../core/api/useApiResource';
 import { buildConfig } from '../../core/config/buildConfig';
@@ -24,6 +24,7 @@ import { SettingsSection } from '../../ui/settings/SettingsSection';
 import { SettingsThemeToggle } from '../../ui/settings/SettingsThemeToggle';
 import { AppRequestState } from '../../ui/state/AppRequestState';
 import { AppScreen } from '../../ui/surface/AppScreen';
+import { PageColumn } from '../../ui/surface/PageColumn';
 import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 import { AppText } from '../../ui/text/AppText';
 import { type AccountRow, HELP_ROWS, SECURITY_ROWS } from './accountMenu';
@@ -60,10 +61,9 @@ export function AccountScreen() {
 
   return (
     <AppScreen>
-      <ScrollView
+      <PageColumn
         {...refreshProps}
-        style={styles.scroll}
-        contentContainerStyle={[styles.column, { paddingBottom: bottom }]}
+        contentContainerStyle={{ paddingTop: space.huge, paddingBottom: bottom }}
       >
         {user.errorMessage || !user.data ? (
           <AppRequestState
@@ -108,7 +108,7 @@ export function AccountScreen() {
             <AppText style={styles.note}>{`${i18n.t('app.poweredBy')} ${powered_by}`}</AppText>
           ) : null}
         </View>
-      </ScrollView>
+      </PageColumn>
       <AppLanguageBottomSheet
         visible={isChoosingLanguage}
         onClose={() => setChoosingLanguage(false)}
@@ -133,15 +133,6 @@ function SignOutButton() {
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
-    scroll: { width: '100%' },
-    column: {
-      width: '100%',
-      maxWidth: 640,
-      alignSelf: 'center',
-      paddingHorizontal: space.screen,
-      paddingTop: space.huge,
-      gap: space.large,
-    },
     footer: { alignItems: 'center', gap: space.hair },
     note: { fontSize: textSize.small, color: theme.textSecondary },
   });

@@ -1,5 +1,5 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { Image, ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useDevice } from '../../core/family/useLiveHome';
 import type { Registration } from '../../core/model/types';
 import type { RouteParams } from '../../core/routes';
@@ -9,14 +9,15 @@ import { withAlpha } from '../../theme/color';
 import { font, radius, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { dayOfDate } from '../../ui/datetime/calendars';
 import { SettingsSection } from '../../ui/settings/SettingsSection';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
+import { PageColumn } from '../../ui/surface/PageColumn';
 import { AppIcon } from '../../ui/text/AppIcon';
+import { AppImage } from '../../ui/text/AppImage';
 import { AppText } from '../../ui/text/AppText';
 import { jalaliDate, warrantyOf } from './warranty';
-
-const DAY_MS = 86_400_000;
 
 /** What is known about one installed device. */
 export function RegistrationAbout() {
@@ -25,13 +26,11 @@ export function RegistrationAbout() {
   const styles = useThemedStyles(makeStyles);
   if (!registration) return null;
   const { device, family, zone } = registration;
-  const now = new Date();
-  const today = Math.floor((now.getTime() - now.getTimezoneOffset() * 60_000) / DAY_MS);
-  const warranty = warrantyOf(device, today);
+  const warranty = warrantyOf(device, dayOfDate(new Date()));
   return (
     <AppScreen>
       <AppHeader back title={i18n.t('home.deviceAbout')} />
-      <ScrollView contentContainerStyle={styles.content}>
+      <PageColumn>
         <Hero registration={registration} />
         <Section
           title="sectionLocation"
@@ -68,7 +67,7 @@ export function RegistrationAbout() {
             ['macAddress', device.mac_address],
           ]}
         />
-      </ScrollView>
+      </PageColumn>
     </AppScreen>
   );
 }
@@ -82,7 +81,7 @@ function Hero({ registration: { name, device } }: { registration: Registration }
     <View style={styles.hero}>
       <View style={styles.picture}>
         {picture ? (
-          <Image source={{ uri: picture }} resizeMode="contain" style={styles.image} />
+          <AppImage source={{ uri: picture }} contentFit="contain" style={styles.image} />
         ) : (
           <AppIcon name="memory" size={40} color={theme.textSecondary} />
         )}
@@ -157,14 +156,6 @@ function Section({ title, rows, children }: SectionProps) {
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
-    content: {
-      width: '100%',
-      maxWidth: 640,
-      alignSelf: 'center',
-      paddingHorizontal: space.screen,
-      paddingBottom: space.huge,
-      gap: space.large,
-    },
     hero: {
       padding: space.large,
       flexDirection: row(),

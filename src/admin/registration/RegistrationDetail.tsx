@@ -1,6 +1,5 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
 import { registrationApi } from '../../core/api/endpoints/registrationApi';
 import { useApiResource } from '../../core/api/useApiResource';
 import { useDevice, useDeviceAccess } from '../../core/family/useLiveHome';
@@ -11,12 +10,12 @@ import {
   deviceMenuPermission,
 } from '../../devices/menu/deviceMenuPermission';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
-import { space } from '../../theme/measures';
 import { SettingsMenuRow } from '../../ui/settings/SettingsMenuRow';
 import { SettingsSection } from '../../ui/settings/SettingsSection';
 import { AppRequestState } from '../../ui/state/AppRequestState';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
+import { PageColumn } from '../../ui/surface/PageColumn';
 import type { IconName } from '../../ui/text/AppIcon';
 
 interface Row {
@@ -67,7 +66,7 @@ export function RegistrationDetail() {
     <AppScreen>
       <AppHeader back title={i18n.t('home.deviceDetail')} />
       {registration && detail.data ? (
-        <ScrollView contentContainerStyle={styles.content}>
+        <PageColumn>
           <SettingsSection>
             {ROWS.filter(
               ({ action, route }) =>
@@ -81,7 +80,7 @@ export function RegistrationDetail() {
               />
             ))}
           </SettingsSection>
-        </ScrollView>
+        </PageColumn>
       ) : (
         <AppRequestState
           state={detail.permission ? 'permission' : detail.failed ? 'error' : 'loading'}
@@ -92,13 +91,3 @@ export function RegistrationDetail() {
     </AppScreen>
   );
 }
-
-const styles = StyleSheet.create({
-  content: {
-    width: '100%',
-    maxWidth: 640,
-    alignSelf: 'center',
-    paddingHorizontal: space.screen,
-    paddingBottom: space.huge,
-  },
-});

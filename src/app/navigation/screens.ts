@@ -88,6 +88,30 @@ export const SCREENS: readonly ScreenRow[] = [
   screen(routes.ACCESS_MANAGEMENT, 'phone', () =>
     import('../../admin/home/members/AccessManagement').then((module) => module.AccessManagement),
   ),
+  screen(routes.PROFILE, 'phone', () =>
+    import('../../admin/account/profile/AccountProfile').then((module) => module.AccountProfile),
+  ),
+  screen(routes.QR_CODE, 'phone', () =>
+    import('../../admin/account/AccountQrCodePrinter').then(
+      (module) => module.AccountQrCodePrinter,
+    ),
+  ),
+  screen(routes.PASSWORD_CHANGE, 'phone', () =>
+    import('../../admin/account/AccountPasswordChange').then(
+      (module) => module.AccountPasswordChange,
+    ),
+  ),
+  screen(routes.PHONE_NUMBER_CHANGE, 'phone', () =>
+    import('../../admin/account/AccountPhoneNumberChange').then(
+      (module) => module.AccountPhoneNumberChange,
+    ),
+  ),
+  screen(routes.SESSION_MANAGEMENT, 'phone', () =>
+    import('../../admin/account/sessions/AccountSession').then((module) => module.AccountSession),
+  ),
+  screen(routes.SUPPORT_CONTACT, 'phone', () =>
+    import('../../admin/account/SupportContact').then((module) => module.SupportContact),
+  ),
   deviceScreen(routes.REGISTRATION_DETAIL, 'phone', 'canUse', () =>
     import('../../admin/registration/RegistrationDetail').then(
       (module) => module.RegistrationDetail,

@@ -9,18 +9,34 @@ import { AppResendCode } from '../../ui/form/AppResendCode';
 import { AppSubmitButton } from '../../ui/form/AppSubmitButton';
 import { FailureLine } from '../page/FailureLine';
 import { authSchemas } from '../schemas';
-import type { SendCode, WizardContext } from './codeWizard';
+import type { SendCode, VerifyCode, WizardContext } from './codeWizard';
 
 interface Props {
   context: WizardContext;
   /** Sends another code. */
   send: SendCode;
   initialCode?: string;
+  /** What the code is sent with; otherwise it is only checked. */
+  endpoint?: typeof codeApi.verifyCode;
+  /** Gets the service's answer to the right code. */
+  onVerified?: (answer: unknown) => void;
 }
 
-export function CodeForm({ context, send, initialCode = '' }: Props) {
-  const { request, errorMessage, reset } = useApi(codeApi.verifyCode);
+export function CodeForm({
+  context,
+  send,
+  initialCode = '',
+  endpoint = codeApi.verifyCode,
+  onVerified,
+}: Props) {
+  const { request, errorMessage, reset } = useApi(endpoint);
   const form = useRef<FormHandle>(null);
+
+  const verify: VerifyCode = async (body) => {
+    const reply = await request(body);
+    if (reply.ok) onVerified?.(reply.data);
+    return reply;
+  };
 
   const resend: ComponentProps<typeof AppResendCode>['onResend'] = async () => {
     const reply = await context.resendCode(send);
@@ -41,7 +57,7 @@ export function CodeForm({ context, send, initialCode = '' }: Props) {
       formRef={form}
       initialValues={{ code: initialCode }}
       validationSchema={v.object({ code: authSchemas.code() })}
-      onSubmit={({ code }) => context.verifyCode(request, code)}
+      onSubmit={({ code }) => context.verifyCode(verify, code)}
     >
       <FailureLine message={errorMessage} />
       <AppCodeField refused={refused} onEdited={forgetRefusal} />

@@ -22,7 +22,7 @@ interface WizardState {
 }
 
 export type SendCode = (body: CodeRequestBody) => Promise<ApiReply>;
-type VerifyCode = (body: CodeRequestBody & { code: string }) => Promise<ApiReply>;
+export type VerifyCode = (body: CodeRequestBody & { code: string }) => Promise<ApiReply>;
 
 export interface CodeWizard extends ReadableStore<WizardState> {
   previousStep: () => void;

@@ -21,6 +21,15 @@ export function weekdayOf(day: number): number {
   return (((day + 4) % 7) + 7) % 7;
 }
 
+/** The day that the clock shows here. */
+export function dayOfDate(date: Date): number {
+  return gregorianToDay({
+    year: date.getFullYear(),
+    month: date.getMonth() + 1,
+    day: date.getDate(),
+  });
+}
+
 function gregorianToDay({ year, month, day }: CalendarParts): number {
   const date = new Date(0);
   // `Date.UTC` would read the years 0 to 99 as 1900 to 1999.

@@ -1,6 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSelectedFamily } from '../../../core/family/useLiveHome';
 import { sameID } from '../../../core/model/records';
 import type { ResourceId } from '../../../core/model/types';
@@ -19,6 +19,7 @@ import { SettingsSection } from '../../../ui/settings/SettingsSection';
 import { AppRequestState } from '../../../ui/state/AppRequestState';
 import { AppHeader } from '../../../ui/surface/AppHeader';
 import { AppScreen } from '../../../ui/surface/AppScreen';
+import { PageColumn } from '../../../ui/surface/PageColumn';
 import { AppAvatar } from '../../../ui/text/AppAvatar';
 import { AppIcon } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
@@ -57,7 +58,7 @@ function MemberAccess({ memberPK, edit }: { memberPK: ResourceId; edit: boolean 
           ) : null
         }
       />
-      <ScrollView contentContainerStyle={styles.content}>
+      <PageColumn>
         {data ? <MemberHead member={data} /> : null}
         {data ? <RoleSwitch member={data} access={access} /> : null}
         <AppErrorMessage error={access.error} visible={access.error !== null} />
@@ -90,7 +91,7 @@ function MemberAccess({ memberPK, edit }: { memberPK: ResourceId; edit: boolean 
         {data ? (
           <AppText style={styles.subtitle}>{i18n.t('home.permissionsSaveNote')}</AppText>
         ) : null}
-      </ScrollView>
+      </PageColumn>
     </AppScreen>
   );
 }
@@ -220,14 +221,6 @@ function MemberMenu({ member, disabled, onRemove }: MenuProps) {
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
-    content: {
-      width: '100%',
-      maxWidth: 640,
-      alignSelf: 'center',
-      paddingHorizontal: space.screen,
-      paddingBottom: space.huge,
-      gap: space.large,
-    },
     head: {
       padding: space.large,
       flexDirection: row(),

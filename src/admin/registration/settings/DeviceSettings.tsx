@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { registrationApi } from '../../../core/api/endpoints/registrationApi';
 import { liveHome } from '../../../core/family/liveHome';
 import { useDevice, useDeviceAccess } from '../../../core/family/useLiveHome';
@@ -21,6 +21,7 @@ import type { Theme } from '../../../theme/palettes';
 import { useThemedStyles } from '../../../theme/ThemeProvider';
 import { AppButton } from '../../../ui/buttons/AppButton';
 import { AppRequestState } from '../../../ui/state/AppRequestState';
+import { PageColumn } from '../../../ui/surface/PageColumn';
 import { AppText } from '../../../ui/text/AppText';
 import { areSettingsComplete } from './settingsChange';
 import {
@@ -120,7 +121,7 @@ function SettingsBody({ registration, controller, state }: BodyProps) {
         : i18n.t(verdict.messageKey);
   const progress = pending && (pending.phase === 'checking' ? 'checking' : 'waiting');
   return (
-    <ScrollView contentContainerStyle={styles.content}>
+    <PageColumn>
       <DeviceFirmwareNotice variant="modal" />
       <AppText style={styles.text}>{feedback('intro')}</AppText>
       {status === 'loading' ? <AppRequestState compact state="loading" /> : null}
@@ -156,20 +157,12 @@ function SettingsBody({ registration, controller, state }: BodyProps) {
           ) : null}
         </>
       )}
-    </ScrollView>
+    </PageColumn>
   );
 }
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
-    content: {
-      width: '100%',
-      maxWidth: 760,
-      alignSelf: 'center',
-      paddingHorizontal: space.screen,
-      paddingBottom: space.huge,
-      gap: space.medium,
-    },
     text: { fontSize: textSize.small, color: theme.textSecondary, textAlign: 'center' },
     danger: { fontSize: textSize.small, color: theme.danger, textAlign: 'center' },
   });

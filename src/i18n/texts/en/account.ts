@@ -29,6 +29,7 @@ export const account = {
   sectionHelp: 'Help',
   personalInfo: 'Personal information',
   connectedAccounts: 'Connected accounts',
+  googleNotSetUp: 'Linking with Google is not set up in this version.',
   qrCodeTitle: 'Join a home',
   qrCodeHint: 'Show this code to the family owner so they can add you.',
   qrCodeShare: 'Share QR code',

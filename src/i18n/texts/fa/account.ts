@@ -32,6 +32,7 @@ export const account: Translated<typeof en.account> = {
   sectionHelp: 'راهنما',
   personalInfo: 'اطلاعات شخصی',
   connectedAccounts: 'حساب‌های متصل',
+  googleNotSetUp: 'اتصال حساب گوگل در این نسخه فعال نیست.',
   qrCodeTitle: 'پیوستن به خانه',
   qrCodeHint: 'این کد را به مالک خانه نشان دهید تا شما را اضافه کند.',
   qrCodeShare: 'اشتراک‌گذاری کد QR',

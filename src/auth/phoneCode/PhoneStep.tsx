@@ -5,7 +5,7 @@ import { AppPhoneField } from '../../ui/form/AppPhoneField';
 import { AppSubmitButton } from '../../ui/form/AppSubmitButton';
 import type { Country } from '../../ui/form/country';
 import { FailureLine } from '../page/FailureLine';
-import type { SendCode, WizardContext } from '../phoneCode/codeWizard';
+import type { SendCode, WizardContext } from './codeWizard';
 import { authSchemas } from '../schemas';
 
 interface Props {
@@ -15,7 +15,7 @@ interface Props {
   errorMessage: string | null;
 }
 
-export function RecoverPhoneStep({ context, countries, send, errorMessage }: Props) {
+export function PhoneStep({ context, countries, send, errorMessage }: Props) {
   const { phoneNumber = '', country = countries[0]! } = context.formData;
   return (
     <AppForm

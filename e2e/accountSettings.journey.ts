@@ -1,0 +1,99 @@
+import type { Page } from '@playwright/test';
+import type { Translate } from '../src/i18n/i18n.ts';
+import { expect, test } from './journey.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
+
+async function open(page: Page, text: Translate, entry: string) {
+  await page.getByRole('tab', { name: text('app.account') }).click();
+  await button(page, entry).click();
+}
+
+test('a profile is changed, and what was cleared is gone', async ({
+  page,
+  signIn,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await page.getByRole('tab', { name: text('app.account') }).click();
+  await page.getByRole('button', { name: /Demo Owner/ }).click();
+  await field(page, text('form.firstName')).fill('سارا');
+  await field(page, text('form.city')).fill('یزد');
+  await picture('profile');
+  await button(page, text('public.save')).click();
+  await page.getByRole('button', { name: /سارا/ }).click();
+  await field(page, text('form.city')).fill('');
+  await button(page, text('public.save')).click();
+  await page.getByRole('button', { name: /سارا/ }).click();
+  await expect(field(page, text('form.city'))).toHaveValue('');
+  await page.getByRole('button', { name: /^Google/ }).click();
+  await expect(page.getByText(text('account.googleNotSetUp'))).toBeVisible();
+});
+
+test('password and phone number change, and the new ones count', async ({
+  page,
+  signIn,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await open(page, text, text('account.changePassword'));
+  await field(page, text('form.currentPassword')).fill('wrong-pass');
+  await field(page, text('form.newPassword')).fill('new-pass');
+  await button(page, text('public.save')).click();
+  await expect(page.getByRole('alert')).toBeVisible();
+  await field(page, text('form.currentPassword')).fill('owner-pass');
+  await picture('password-change');
+  await button(page, text('public.save')).click();
+  await open(page, text, text('account.changePhoneNumber'));
+  await field(page, text('form.phoneNumber')).fill('7700900333');
+  await picture('phone-change');
+  await button(page, text('auth.continueAction')).click();
+  await field(page, text('auth.verifyTitle')).pressSequentially('123456');
+  await expect(page.getByText('7700900333')).toBeVisible();
+
+  await button(page, text('account.logout')).click();
+  await button(page, text('public.accept')).click();
+  await button(page, text('auth.signIn')).click();
+  await field(page, text('form.phoneNumber')).fill('7700900333');
+  await field(page, text('form.password')).fill('new-pass');
+  await button(page, text('auth.signIn')).click();
+  await expect(page.getByRole('tab', { name: text('app.account') })).toBeVisible();
+});
+
+test('an old session is ended, the present one cannot be', async ({
+  page,
+  signIn,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await open(page, text, text('account.sessionManagement'));
+  const deletions = page.getByRole('button', { name: new RegExp(`^${text('public.delete')}`) });
+  await expect(deletions).toHaveCount(3);
+  await picture('sessions');
+  await expect(page.locator('[role=button][disabled]')).toHaveCount(1);
+  await deletions.and(page.locator(':enabled')).first().click();
+  await button(page, text('public.accept')).click();
+  await expect(deletions).toHaveCount(2);
+});
+
+test('the code of the account, and how to reach the maker', async ({
+  page,
+  signIn,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await open(page, text, text('account.qrCode'));
+  await expect(page.getByRole('img', { name: text('account.qrCode') })).toBeVisible();
+  await picture('account-code');
+  await button(page, text('account.qrCodeShare')).click();
+  await expect(page.getByText(text('account.qrCodeShareError'))).toBeVisible();
+  await button(page, text('public.back')).click();
+  await open(page, text, text('account.supportContact'));
+  await expect(page.getByRole('link').first()).toBeVisible();
+  await picture('support');
+});

@@ -1,0 +1,61 @@
+import { useNavigation } from '@react-navigation/native';
+import * as v from 'valibot';
+import { FailureLine } from '../../auth/page/FailureLine';
+import { AuthPage } from '../../auth/page/AuthPage';
+import { authSchemas } from '../../auth/schemas';
+import { userApi } from '../../core/api/endpoints/userApi';
+import { useApi } from '../../core/api/useApi';
+import { i18n } from '../../i18n/i18n';
+import { responseMessage, showAppMessage } from '../../ui/dialogs/flash';
+import { AppForm } from '../../ui/form/AppForm';
+import { AppPasswordField } from '../../ui/form/AppPasswordField';
+import { AppSubmitButton } from '../../ui/form/AppSubmitButton';
+
+interface Passwords {
+  passwordOld: string;
+  passwordNew: string;
+}
+
+export function AccountPasswordChange() {
+  const navigation = useNavigation();
+  const { request, errorMessage } = useApi(userApi.passwordChange);
+
+  async function save({ passwordOld, passwordNew }: Passwords) {
+    const reply = await request({ password_old: passwordOld, password_new: passwordNew });
+    if (!reply.ok) return;
+    const message = responseMessage(reply.data, i18n.t('account.passwordChanged'));
+    showAppMessage({ message, type: 'success' });
+    if (navigation.isFocused()) navigation.goBack();
+  }
+
+  return (
+    <AuthPage
+      title={i18n.t('account.changePassword')}
+      subtitle={i18n.t('account.changePasswordSubtitle')}
+    >
+      <AppForm
+        initialValues={{ passwordOld: '', passwordNew: '' }}
+        validationSchema={v.object({
+          passwordOld: authSchemas.password(),
+          passwordNew: authSchemas.password(),
+        })}
+        onSubmit={save}
+      >
+        <FailureLine message={errorMessage} />
+        <AppPasswordField
+          name="passwordOld"
+          iconName="lock"
+          placeholder={i18n.t('form.currentPassword')}
+          autoComplete="current-password"
+        />
+        <AppPasswordField
+          name="passwordNew"
+          iconName="lock-open"
+          placeholder={i18n.t('form.newPassword')}
+          autoComplete="new-password"
+        />
+        <AppSubmitButton title={i18n.t('public.save')} />
+      </AppForm>
+    </AuthPage>
+  );
+}

@@ -1,0 +1,69 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { AuthPage } from '../../auth/page/AuthPage';
+import { CodeForm } from '../../auth/phoneCode/CodeForm';
+import { createCodeWizard } from '../../auth/phoneCode/codeWizard';
+import { SentTo } from '../../auth/phoneCode/SentTo';
+import { PhoneStep } from '../../auth/phoneCode/PhoneStep';
+import { useCountries } from '../../auth/useCountries';
+import { CODE_REASON, codeApi } from '../../core/api/endpoints/codeApi';
+import { userApi } from '../../core/api/endpoints/userApi';
+import { useApi } from '../../core/api/useApi';
+import { useStore } from '../../core/shapes/useStore';
+import { i18n } from '../../i18n/i18n';
+import { responseMessage, showAppMessage } from '../../ui/dialogs/flash';
+import { AppRequestState } from '../../ui/state/AppRequestState';
+
+/** The new number proves itself by a code before it counts. */
+export function AccountPhoneNumberChange() {
+  const navigation = useNavigation();
+  const { countries, waiting } = useCountries();
+  const [wizard] = useState(() => createCodeWizard(CODE_REASON.PHONE_NUMBER_CHANGE));
+  const { step, formData } = useStore(wizard);
+  const { request: send, errorMessage } = useApi(codeApi.sendCode);
+  const context = { ...wizard, formData };
+
+  function finish(answer: unknown) {
+    const message = responseMessage(answer, i18n.t('account.phoneNumberChanged'));
+    showAppMessage({ message, type: 'success' });
+    if (navigation.isFocused()) navigation.goBack();
+  }
+
+  if (!countries) {
+    return (
+      <AuthPage title={i18n.t('account.changePhoneNumber')}>
+        <AppRequestState {...waiting} />
+      </AuthPage>
+    );
+  }
+  if (step === 0) {
+    return (
+      <AuthPage
+        title={i18n.t('account.changePhoneNumber')}
+        subtitle={i18n.t('account.changePhoneSubtitle')}
+      >
+        <PhoneStep
+          context={context}
+          countries={countries}
+          send={send}
+          errorMessage={errorMessage}
+        />
+      </AuthPage>
+    );
+  }
+  return (
+    <AuthPage
+      title={i18n.t('auth.verifyTitle')}
+      subtitle={i18n.t('auth.verifySubtitle')}
+      onBack={wizard.previousStep}
+      underTitle={<SentTo context={context} />}
+    >
+      <CodeForm
+        context={context}
+        send={send}
+        endpoint={userApi.phoneNumberChange}
+        onVerified={finish}
+      />
+    </AuthPage>
+  );
+}

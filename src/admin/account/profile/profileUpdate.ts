@@ -1,0 +1,63 @@
+import { isPlainRecord } from '../../../core/model/records';
+import { appendFile, type PickedFile } from '../../../platform/filePart';
+
+export interface Profile {
+  first_name?: string;
+  last_name?: string;
+  city?: string | null;
+  /** "YYYY-MM-DD" */
+  birth_date?: string | null;
+  profile_pic?: string | null;
+}
+
+export interface ProfileValues {
+  firstName: string;
+  lastName: string;
+  birthDate?: string | null;
+  city?: string | null;
+  /** The address of the present picture, or a new one. */
+  profilePic?: string | PickedFile | null;
+}
+
+export const valuesOf = (profile: Profile): ProfileValues => ({
+  firstName: profile.first_name ?? '',
+  lastName: profile.last_name ?? '',
+  birthDate: profile.birth_date ?? '',
+  city: profile.city ?? '',
+  profilePic: profile.profile_pic,
+});
+
+/** A field without a value is sent empty: left out, it would keep the old one. */
+export async function buildProfileUpdateFormData(values: ProfileValues): Promise<FormData> {
+  const { firstName, lastName, city, birthDate, profilePic } = values;
+  const form = new FormData();
+  form.append('first_name', firstName);
+  form.append('last_name', lastName);
+  form.append('city', city ?? '');
+  form.append('birth_date', birthDate ?? '');
+  if (profilePic && typeof profilePic !== 'string') {
+    await appendFile(form, 'profile_pic', profilePic);
+  }
+  return form;
+}
+
+const isEmpty = (value: unknown) =>
+  value === null || value === undefined || (typeof value === 'string' && !value.trim());
+
+/** Whether the service really emptied what the user cleared: an older one ignores it. */
+export function profileClearsConfirmed(
+  values: ProfileValues,
+  profile: Profile,
+  reply: unknown,
+): boolean {
+  const pairs = [
+    [values.city, 'city'],
+    [values.birthDate, 'birth_date'],
+  ] as const;
+  return pairs.every(([value, field]) => {
+    const isCleared = isEmpty(value) && !isEmpty(profile[field]);
+    const isConfirmed =
+      isPlainRecord(reply) && Object.hasOwn(reply, field) && isEmpty(reply[field]);
+    return !isCleared || isConfirmed;
+  });
+}
