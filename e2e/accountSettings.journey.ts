@@ -60,7 +60,7 @@ test('password and phone number change, and the new ones count', async ({
   await field(page, text('form.phoneNumber')).fill('7700900333');
   await field(page, text('form.password')).fill('new-pass');
   await button(page, text('auth.signIn')).click();
-  await expect(page.getByRole('tab', { name: text('app.account') })).toBeVisible();
+  await expect(button(page, text('intro.next'))).toBeVisible();
 });
 
 test('an old session is ended, the present one cannot be', async ({

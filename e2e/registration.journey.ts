@@ -41,10 +41,9 @@ test('a setting holds when the device says so', async ({ page, signIn, cloud, te
   await expect(lock).toBeEnabled();
 });
 
-test('a device gets a name and another room, while the home is read again', async ({
+test('a device gets a name and another room, also after a reload of the page', async ({
   page,
   signIn,
-  cloud,
   text,
   picture,
 }) => {

@@ -1,4 +1,5 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useDevice } from '../../core/family/useLiveHome';
 import type { Registration } from '../../core/model/types';
@@ -23,10 +24,10 @@ import { jalaliDate, warrantyOf } from './warranty';
 export function RegistrationAbout() {
   const { registrationPK } = useRoute<RouteProp<RouteParams, 'RegistrationAbout'>>().params;
   const registration = useDevice(registrationPK);
-  const styles = useThemedStyles(makeStyles);
+  const [today] = useState(() => dayOfDate(new Date()));
   if (!registration) return null;
   const { device, family, zone } = registration;
-  const warranty = warrantyOf(device, dayOfDate(new Date()));
+  const warranty = warrantyOf(device, today);
   return (
     <AppScreen>
       <AppHeader back title={i18n.t('home.deviceAbout')} />
@@ -134,7 +135,7 @@ type AboutKey =
 interface SectionProps {
   title: AboutKey;
   rows: readonly [AboutKey, string | number | null | undefined][];
-  children?: React.ReactNode;
+  children?: ReactNode;
 }
 
 function Section({ title, rows, children }: SectionProps) {

@@ -89,11 +89,11 @@ function useGoogleAccount() {
     account: linked.data || null,
     error: linking.errorMessage ?? linked.errorMessage,
     isBusy: linking.loading || linked.loading || linked.refreshing,
-    async read() {
+    read: async () => {
       linking.reset();
       await request();
     },
-    async link(accessToken: string) {
+    link: async (accessToken: string) => {
       if (!accessToken.trim()) {
         showAppMessage({ message: i18n.t('requestState.invalidMessage'), type: 'danger' });
         return;

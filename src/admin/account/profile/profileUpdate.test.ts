@@ -1,5 +1,7 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { buildProfileUpdateFormData, profileClearsConfirmed, valuesOf } from './profileUpdate';
+
+vi.mock('../../../platform/filePart', () => ({ appendFile: vi.fn() }));
 
 const profile = { first_name: 'Sara', last_name: 'Ahmadi', city: 'Yazd', birth_date: '1990-05-01' };
 const values = valuesOf(profile);

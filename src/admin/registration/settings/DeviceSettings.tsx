@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { registrationApi } from '../../../core/api/endpoints/registrationApi';
 import { liveHome } from '../../../core/family/liveHome';
 import { useDevice, useDeviceAccess } from '../../../core/family/useLiveHome';
@@ -15,8 +15,8 @@ import { useFirmware } from '../../../devices/firmware/useFirmware';
 import { DeviceProvider } from '../../../devices/host/DeviceContext';
 import { useInteractionOwnerActive } from '../../../devices/interaction/useInteractionOwner';
 import { deviceMenuPermission } from '../../../devices/menu/deviceMenuPermission';
-import { i18n, type PlainTextKey } from '../../../i18n/i18n';
-import { space, textSize } from '../../../theme/measures';
+import { i18n } from '../../../i18n/i18n';
+import { textSize } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
 import { useThemedStyles } from '../../../theme/ThemeProvider';
 import { AppButton } from '../../../ui/buttons/AppButton';
@@ -29,31 +29,8 @@ import {
   type DeviceSettingsController,
   type DeviceSettingsState,
 } from './createDeviceSettings';
+import { feedbackOf } from './feedback';
 import { SettingRows } from './SettingRows';
-
-/** The feedback of a gateway speaks of a gateway. */
-type FeedbackKey =
-  | 'intro'
-  | 'refresh'
-  | 'checking'
-  | 'waiting'
-  | 'reported'
-  | 'connection'
-  | 'readError'
-  | 'incomplete'
-  | 'confirmed'
-  | 'unchanged'
-  | 'timeout'
-  | 'failed'
-  | 'apply'
-  | 'unknown';
-
-export type Feedback = (key: FeedbackKey) => string;
-
-const feedbackOf = (isGateway: boolean): Feedback =>
-  isGateway
-    ? (key) => i18n.t(`modbusGateway.settings.${key}`)
-    : (key) => i18n.t(`home.settings.feedback.${key}`);
 
 /** The settings that a device keeps itself. What it last reported is shown, never what was asked for. */
 export function DeviceSettings({ pk }: { pk: ResourceId }) {

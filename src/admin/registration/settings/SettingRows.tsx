@@ -16,7 +16,7 @@ import { Slider } from '../../../ui/lists/Slider';
 import { SettingsSection } from '../../../ui/settings/SettingsSection';
 import { AppText } from '../../../ui/text/AppText';
 import type { DeviceSettingsController } from './createDeviceSettings';
-import type { Feedback } from './DeviceSettings';
+import type { Feedback } from './feedback';
 import { LINK_BITS, reportedSettings } from './settingsChange';
 
 interface Props {

@@ -169,7 +169,11 @@ export function createDeviceSettings(ports: Ports) {
     },
 
     /** True once the device has the value. */
-    async change(field: SettingField, wanted: number | boolean, bit?: LinkBit): Promise<boolean> {
+    change: async (
+      field: SettingField,
+      wanted: number | boolean,
+      bit?: LinkBit,
+    ): Promise<boolean> => {
       if (current || store.getSnapshot().status !== 'ready' || refusal()) return false;
       const operation = begin();
       publish({ pending: { field, phase: 'checking' }, result: null });
@@ -180,14 +184,8 @@ export function createDeviceSettings(ports: Ports) {
       return outcome.result === 'confirmed' || outcome.result === 'unchanged';
     },
 
-    /** Whether the device told all that it must be sent again. */
-    isComplete(): boolean {
-      const registration = home.device(pk);
-      return registration !== null && areSettingsComplete(registration);
-    },
-
     /** Nobody looks any more: what was sent may still apply, and is read when somebody comes back. */
-    stop(): void {
+    stop: (): void => {
       current?.abort();
       current = null;
       store.publish(LOADING);
