@@ -8,12 +8,7 @@ import type { OutgoingMessage } from '../../../core/socket/protocol';
 import type { SendOptions, UserWebSocketSendResult } from '../../../core/socket/sending';
 import type { FirmwarePolicy } from '../../../devices/firmware/policy/createFirmwarePolicy';
 import { deviceMenuPermission } from '../../../devices/menu/deviceMenuPermission';
-import {
-  areSettingsComplete,
-  buildSettingsChange,
-  type LinkBit,
-  reportedSettings,
-} from './settingsChange';
+import { buildSettingsChange, type LinkBit, reportedSettings } from './settingsChange';
 
 /** Milliseconds for a fresh reading, and again for the device's report of a change. */
 export const SETTINGS_TIMEOUT = 15_000;
