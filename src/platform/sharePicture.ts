@@ -7,11 +7,8 @@ export async function pictureAsText(address: string): Promise<string> {
   const source = await File.downloadFileAsync(address, new File(Paths.cache, 'qr-logo-src'), {
     idempotent: true,
   });
-  return reencode(source.uri);
-}
-
-export async function reencode(uri: string): Promise<string> {
-  const image = await ImageManipulator.manipulate(uri).renderAsync();
+  // Whatever the service keeps, the drawing takes PNG.
+  const image = await ImageManipulator.manipulate(source.uri).renderAsync();
   const { base64 } = await image.saveAsync({ format: SaveFormat.PNG, base64: true });
   if (!base64) throw new Error('The picture could not be read.');
   return `data:image/png;base64,${base64}`;
