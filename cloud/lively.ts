@@ -30,6 +30,8 @@ const DRIFTS: Readonly<Record<number, readonly Drift[]>> = {
     { key: 'pressure', low: 1.3, high: 1.6, step: 0.01 },
   ],
   25: [{ key: 'term1_temp', low: 21, high: 24, step: 0.1 }],
+  // Its first datapoint is the supply's temperature.
+  30: [{ key: 'value', low: 46, high: 51, step: 0.5 }],
 };
 
 const EVERY_MS = 4000;
@@ -63,6 +65,9 @@ function drift(cloud: Cloud, device: Installed) {
   const patch: Record<string, unknown> = {};
   for (const entry of DRIFTS[device.product.uiType] ?? []) {
     if (entry.while && !Number(channel.data[entry.while])) continue;
+    // A reading that no healthy device shows must not heal by itself.
+    const reading = Number(channel.data[entry.key]);
+    if (reading < entry.low || reading > entry.high) continue;
     patch[entry.key] = wandered(entry, channel.data);
   }
   if (Object.keys(patch).length > 0) change(cloud, device, channel, patch);
