@@ -3,26 +3,38 @@ import { localizeDigits, localizeNumber } from '../src/i18n/digits.ts';
 import type { Translate } from '../src/i18n/i18n.ts';
 import type { CloudControls } from './cloudControls.ts';
 import { expect, test } from './journey.ts';
+import { named } from './names.ts';
+
+test.use({ ownHomes: true });
 
 const GATEWAY = 34;
 const PLANT = 'Heating plant';
 
 /** The open dialog of the gateway, and what stands in it for a datapoint. */
 function plant(page: Page, text: Translate) {
-  const dialog = page.getByRole('dialog', { name: PLANT });
+  const dialog = page.getByRole('dialog', { name: named(PLANT) });
   const button = (name: string) => dialog.getByRole('button', { name });
   return {
     dialog,
     input: (point: string) =>
       dialog.getByRole('textbox', {
-        name: text('modbusGateway.valueInputAccessibility', { point }),
+        name: text('modbusGateway.valueInputAccessibility', { point: named(point) }),
       }),
-    write: (point: string) => button(text('modbusGateway.writeAccessibility', { point })),
-    more: (point: string) => button(text('modbusGateway.increaseAccessibility', { point })),
-    run: (point: string) => button(text('modbusGateway.triggerAccessibility', { point })),
-    choices: (point: string) => button(text('modbusGateway.openOptionsAccessibility', { point })),
+    write: (point: string) =>
+      button(text('modbusGateway.writeAccessibility', { point: named(point) })),
+    more: (point: string) =>
+      button(text('modbusGateway.increaseAccessibility', { point: named(point) })),
+    run: (point: string) =>
+      button(text('modbusGateway.triggerAccessibility', { point: named(point) })),
+    choices: (point: string) =>
+      button(text('modbusGateway.openOptionsAccessibility', { point: named(point) })),
     choice: (point: string, option: string) =>
-      button(text('modbusGateway.selectOptionAccessibility', { point, option })),
+      button(
+        text('modbusGateway.selectOptionAccessibility', {
+          point: named(point),
+          option: named(option),
+        }),
+      ),
     /** So many datapoints show the last word of the gateway. */
     verified: (count: number) =>
       expect(dialog.getByText(text('modbusGateway.operation_verified'))).toHaveCount(count),
@@ -41,11 +53,11 @@ async function writtenTo(cloud: CloudControls, since: number): Promise<unknown[]
 
 test.beforeEach(async ({ page, signIn, text }) => {
   await signIn();
-  await page.getByRole('button', { name: /Lake House/ }).click();
-  await page.getByRole('radio', { name: 'Workshop' }).click();
+  await page.getByRole('button', { name: named('Lake House') }).click();
+  await page.getByRole('radio', { name: named('Workshop') }).click();
   await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
-  const card = page.getByRole('group', { name: PLANT, exact: true });
-  await card.getByRole('button', { name: PLANT, exact: true }).click();
+  const card = page.getByRole('group', { name: named(PLANT), exact: true });
+  await card.getByRole('button', { name: named(PLANT), exact: true }).click();
 });
 
 test('a plant is checked, and takes a position, a quarter step, a choice and a text', async ({
@@ -59,7 +71,7 @@ test('a plant is checked, and takes a position, a quarter step, a choice and a t
   await picture('gateway');
   const { last } = await cloud.journal();
 
-  await dialog.getByRole('slider', { name: /Mixing valve/ }).press('PageUp');
+  await dialog.getByRole('slider', { name: named('Mixing valve') }).press('PageUp');
   await write('Mixing valve').click();
   await verified(1);
   await more('Heating curve').click();
@@ -118,12 +130,12 @@ test('what is wrong stands at the top, and what is old cannot be commanded', asy
 }) => {
   const { dialog, input } = plant(page, text);
   const valve = input('Mixing valve');
-  const concern = dialog.getByRole('button', { name: /^Flow rate/ });
+  const concern = dialog.getByRole('button', { name: new RegExp(`^${named('Flow rate')}`) });
   await expect(concern).toBeInViewport();
   await concern.click();
   const tiles = dialog.getByRole('group', { name: /[،,]/ });
   await expect(tiles.filter({ visible: true })).toHaveCount(1);
-  await expect(dialog.getByText('Sensor does not answer')).toBeVisible();
+  await expect(dialog.getByText(named('Sensor does not answer'))).toBeVisible();
 
   const search = dialog.getByRole('textbox', { name: text('modbusGateway.searchDatapoints') });
   await search.fill('valve mixing');
@@ -133,15 +145,17 @@ test('what is wrong stands at the top, and what is old cannot be commanded', asy
   await expect(dialog.getByText(text('modbusGateway.disabledQuality'))).toBeVisible();
   await expect(valve).toBeDisabled();
   await expect(
-    dialog.getByRole('group', { name: new RegExp(`Mixing valve.*${localizeDigits(35)}`) }),
+    dialog.getByRole('group', {
+      name: new RegExp(`${named('Mixing valve')}.*${localizeDigits(35)}`),
+    }),
   ).toBeVisible();
   // Neither the search nor the closed dialog loses what was typed.
   await search.fill('');
   await dialog.getByRole('button', { name: text('public.close') }).click();
   await cloud.device(GATEWAY, { data: { 3: { quality: 1 } } });
   await page
-    .getByRole('group', { name: PLANT, exact: true })
-    .getByRole('button', { name: PLANT, exact: true })
+    .getByRole('group', { name: named(PLANT), exact: true })
+    .getByRole('button', { name: named(PLANT), exact: true })
     .click();
   await expect(valve).toHaveValue('60');
 });
@@ -152,7 +166,7 @@ test('a gateway that goes offline during a write says nothing, and the app says 
   text,
 }) => {
   const { dialog } = plant(page, text);
-  const pump = dialog.getByRole('switch', { name: /Circulation pump/ });
+  const pump = dialog.getByRole('switch', { name: named('Circulation pump') });
   await expect(pump).toBeEnabled();
   await cloud.device(GATEWAY, { silent: 'commands' });
   await page.clock.install();
@@ -185,7 +199,9 @@ test('a failed write keeps the draft, and a lost connection keeps the readings',
   await cloud.closeSockets(1006);
   await expect(dialog.getByText(text('modbusGateway.syncConnection'))).toBeVisible();
   await expect(
-    dialog.getByRole('group', { name: new RegExp(`Supply temperature.*${localizeNumber(48.5)}`) }),
+    dialog.getByRole('group', {
+      name: new RegExp(`${named('Supply temperature')}.*${localizeNumber(48.5)}`),
+    }),
   ).toBeVisible();
   await cloud.acceptSockets();
   await expect(dialog.getByText(text('modbusGateway.syncInventory'))).toBeVisible({

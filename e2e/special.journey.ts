@@ -3,27 +3,31 @@ import { localizeDigits } from '../src/i18n/digits.ts';
 import type { Translate } from '../src/i18n/i18n.ts';
 import { findBarriers } from './accessibility.ts';
 import { expect, test } from './journey.ts';
+import { named } from './names.ts';
+
+test.use({ ownHomes: true });
 
 // Devices of the seeded workshop, by their registration's key.
 const SHUTTERS = 28;
 const DOORBELL = 29;
 
-const card = (page: Page, name: string) => page.getByRole('group', { name, exact: true });
+const card = (page: Page, name: string) =>
+  page.getByRole('group', { name: named(name), exact: true });
 
 /** Presses the card beside its controls. */
 const openDetails = (page: Page, name: string) =>
   card(page, name)
-    .getByRole('button', { name, exact: true })
+    .getByRole('button', { name: named(name), exact: true })
     .click({ position: { x: 180, y: 20 } });
 
 /** Opens the dialog of a device in the workshop's list of devices. */
 async function openDevice(page: Page, text: Translate, name: string): Promise<Locator> {
-  await page.getByRole('button', { name: 'Lake House' }).click();
-  await page.getByRole('radio', { name: 'Workshop' }).click();
+  await page.getByRole('button', { name: named('Lake House') }).click();
+  await page.getByRole('radio', { name: named('Workshop') }).click();
   await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
   await card(page, name).scrollIntoViewIfNeeded();
   await openDetails(page, name);
-  const dialog = page.getByRole('dialog', { name });
+  const dialog = page.getByRole('dialog', { name: named(name) });
   await expect(dialog).toBeVisible();
   return dialog;
 }
