@@ -31,9 +31,13 @@ async function findBelow(page: Page, wanted: Locator): Promise<void> {
   }).toPass();
 }
 
-async function deleteScene(page: Page, name: string, text: Translate): Promise<void> {
+async function chooseAction(page: Page, name: string, action: string, text: Translate) {
   await button(card(page, name), text('scenes.itemMenuTitle')).click();
-  await page.getByRole('menuitem', { name: text('scenes.itemMenuDelete') }).click();
+  await page.getByRole('menuitem', { name: action }).click();
+}
+
+async function deleteScene(page: Page, name: string, text: Translate): Promise<void> {
+  await chooseAction(page, name, text('scenes.itemMenuDelete'), text);
   await button(page, text('public.accept')).click();
 }
 
@@ -120,6 +124,24 @@ test('the automatic run follows every phone, and what fails goes back', async ({
   await expect(automatic).not.toBeChecked();
   await elsewhere('owner', 'POST', 'v1/scene/1/toggle', { active: true });
   await expect(automatic).toBeChecked();
+});
+
+test('a scene that is off stays off when it is renamed', async ({ page, signIn, text }) => {
+  await signIn();
+  await openScenes(page, text);
+  const automatic = card(page, 'Good evening').getByRole('switch');
+  await automatic.click();
+  await expect(automatic).toBeEnabled();
+  await expect(automatic).not.toBeChecked();
+  await chooseAction(page, 'Good evening', text('scenes.itemMenuEdit'), text);
+  await page.getByRole('textbox', { name: text('sceneBuilder.nameLabel') }).fill('غروب');
+  await button(page, text('sceneBuilder.save')).click();
+  const renamed = card(page, 'غروب').getByRole('switch');
+  await expect(renamed).toBeVisible();
+  await expect(renamed).not.toBeChecked();
+  await page.reload();
+  await expect(renamed).toBeVisible();
+  await expect(renamed).not.toBeChecked();
 });
 
 test('a deleted scene leaves the list, and one that could not be deleted stays', async ({

@@ -1,6 +1,7 @@
 import { FlashList } from '@shopify/flash-list';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { ResourceId } from '../../core/model/types';
+import { useKeptPlace } from '../../home/devicesView/useKeptPlace';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { textSize } from '../../theme/measures';
@@ -21,6 +22,7 @@ export function SceneList({ familyPK }: { familyPK: ResourceId }) {
   const bottom = useTabBarSpace() + ADD_BUTTON_SPACE;
   const scenes = useScenePagination(familyPK);
   const { data, status, errorMessage, request, cancel, loadMore, remove } = scenes;
+  const list = useKeptPlace<ResourceId[]>();
   const refreshProps = useListRefresh({ onRefresh: request, onCancel: cancel });
   if (!data) {
     const failure = status === 'error' || status === 'permission' ? status : null;
@@ -35,6 +37,7 @@ export function SceneList({ familyPK }: { familyPK: ResourceId }) {
   return (
     <FlashList
       {...refreshProps}
+      ref={list}
       key={columns}
       data={rowsOf(data, columns)}
       keyExtractor={String}

@@ -58,10 +58,7 @@ function SceneCard({
   async function deleteScene(): Promise<void> {
     const reply = await deletion.request(scene.pk);
     // Someone else was faster.
-    const isGone = reply.ok || reply.status === 404;
-    if (!isGone) return;
-    sceneRecords.remove(scene.pk);
-    onDeleted?.();
+    if (reply.ok || reply.status === 404) onDeleted?.();
   }
 
   const runFailure = RUN_FAILURES[run.status ?? ''];

@@ -21,7 +21,9 @@ interface Ports {
   requestPage: (page: number, options: ApiRequestOptions) => Promise<ApiResponse>;
   /** Whether the list is in front of someone who may see it. Without that it neither asks nor takes. */
   isOwner: () => boolean;
-  records: Pick<typeof sceneRecords, 'getSnapshot' | 'take'>;
+  records: Pick<typeof sceneRecords, 'getSnapshot' | 'take' | 'remove'>;
+  /** Removes what this phone keeps about a scene beside the service. */
+  tidyUp: (pk: ResourceId) => Promise<void>;
 }
 
 interface Load {
@@ -41,7 +43,7 @@ const EMPTY: ScenePaginationSnapshot = {
 };
 
 /** The scenes of one home, page by page. */
-export function createScenePaginationController({ requestPage, isOwner, records }: Ports) {
+export function createScenePaginationController({ requestPage, isOwner, records, tidyUp }: Ports) {
   const store = createStore(EMPTY);
   let running: Load | null = null;
 
@@ -121,9 +123,12 @@ export function createScenePaginationController({ requestPage, isOwner, records 
     retryMore: () => more(true),
     cancel,
 
-    /** A scene was deleted: a page asked for earlier may still hold it. */
+    /** The service has deleted a scene. A page that was asked for earlier may still hold it. */
     async remove(this: void, pk: ResourceId): Promise<void> {
       cancel();
+      records.remove(pk);
+      // What stays behind harms nobody.
+      tidyUp(pk).catch(() => undefined);
       const { data } = store.getSnapshot();
       if (data) change({ data: data.filter((listed) => !sameID(listed, pk)) });
       await refresh();

@@ -36,6 +36,7 @@ function createList() {
       new Promise((answer) => asked.push({ page, signal, answer })),
     isOwner: () => owner.isHere,
     records,
+    tidyUp: () => Promise.reject(new Error('The storage is full.')),
   });
   /** Answers what was asked first, of what is still open. */
   async function answer(reply: ApiResponse | unknown[], next: number | null = null) {
@@ -123,12 +124,11 @@ describe('the scenes of a home, page by page', () => {
     expect(records.get(1)?.isActive).toBe(true);
   });
 
-  it('drops a deleted scene at once, whatever becomes of the reload', async () => {
+  it('drops a deleted scene at once, whatever becomes of the tidying and the reload', async () => {
     const { pages, records, asked, answer } = createList();
     void pages.refresh();
     await answer(scenes(1, 2));
     void pages.refresh();
-    records.remove(1);
     void pages.remove(1);
     expect(pages.getSnapshot().data).toEqual([2]);
     expect(asked.map(({ signal }) => signal?.aborted)).toEqual([true, false]);

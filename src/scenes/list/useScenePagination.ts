@@ -11,6 +11,7 @@ import { useUserWebSocketState } from '../../core/socket/useUserWebSocketState';
 import { useInteractionOwner } from '../../devices/interaction/useInteractionOwner';
 import { i18n } from '../../i18n/i18n';
 import { isStateActive } from '../model/scene';
+import { scenePresentationStore } from '../scenePresentationStore';
 import { sceneRecords } from '../sceneRecords';
 import { createScenePaginationController } from './createScenePaginationController';
 
@@ -28,6 +29,7 @@ export function useScenePagination(familyPK: ResourceId) {
         return isShown && owner.getSnapshot();
       },
       records: sceneRecords,
+      tidyUp: scenePresentationStore.remove,
     }),
   );
   useEffect(() => {
