@@ -125,7 +125,7 @@ describe('the scenes of a home, page by page', () => {
   });
 
   it('drops a deleted scene at once, whatever becomes of the tidying and the reload', async () => {
-    const { pages, records, asked, answer } = createList();
+    const { pages, asked, answer } = createList();
     void pages.refresh();
     await answer(scenes(1, 2));
     void pages.refresh();
