@@ -7,7 +7,7 @@ import { space, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../buttons/AppPressable';
-import { Slider } from '../lists/Slider';
+import { Slider, type SliderProps } from '../lists/Slider';
 import { Faded } from '../surface/Faded';
 import { type Hsv, hsvToRgb, type Rgb, rgbText, rgbToHsv } from './hsv';
 import { hueNameKey } from './colorNames';
@@ -53,19 +53,13 @@ export function ColorPicker({ color, opacityLabel, disabled, onComplete }: Props
     rest(next);
     onComplete({ ...hsvToRgb(next), opacity: color.opacity });
   }
-  const tints = {
-    minimumTrackTintColor: 'transparent',
-    maximumTrackTintColor: 'transparent',
-    thumbTintColor: theme.textSecondary,
-  };
-  const turned = (hue: number): Hsv => ({
-    ...shade,
-    // Back where it was, with what the slider's whole steps leave out.
-    hue: hue === Math.round(shade.hue) ? shade.hue : hue,
-  });
+  /** Back at its start, the slider means the very colour that its whole steps only come near to. */
+  function turned(hue: number): Hsv {
+    const start = rgbToHsv(color).hue;
+    return { ...shade, hue: hue === Math.round(start) ? start : hue };
+  }
 
   const shown = opacity ?? color.opacity;
-  const full = rgbText(hsvToRgb(shade));
   return (
     <View style={styles.picker}>
       <Faded when={disabled}>
@@ -77,49 +71,31 @@ export function ColorPicker({ color, opacityLabel, disabled, onComplete }: Props
           onCancel={() => rest(null)}
         />
       </Faded>
-      <View style={styles.slider}>
-        <View
-          style={[styles.bar, { backgroundImage: `linear-gradient(to right, ${HUES.join(', ')})` }]}
-        />
-        <Slider
-          accessibilityLabel={i18n.t('color.hue')}
-          valueText={i18n.t(hueNameKey(shade.hue))}
-          value={Math.round(shade.hue)}
-          minimumValue={0}
-          maximumValue={360}
-          step={1}
-          disabled={disabled}
-          onValueChange={(hue) => move(turned(hue))}
-          onSlidingCancel={() => rest(null)}
-          onSlidingComplete={(hue) => release(turned(hue))}
-          {...tints}
-        />
-      </View>
-      <View style={styles.slider}>
-        <View
-          style={[
-            styles.bar,
-            styles.outlined,
-            { backgroundImage: `linear-gradient(to right, ${theme.surface}, ${full})` },
-          ]}
-        />
-        <Slider
-          accessibilityLabel={opacityLabel}
-          valueText={localizeDigits(shown) + percentSign()}
-          value={shown}
-          minimumValue={0}
-          maximumValue={100}
-          step={1}
-          disabled={disabled}
-          onValueChange={setOpacity}
-          onSlidingCancel={() => setOpacity(null)}
-          onSlidingComplete={(next) => {
-            setOpacity(null);
-            onComplete({ ...color, opacity: next });
-          }}
-          {...tints}
-        />
-      </View>
+      <GradientSlider
+        colors={HUES}
+        accessibilityLabel={i18n.t('color.hue')}
+        valueText={i18n.t(hueNameKey(shade.hue))}
+        value={Math.round(shade.hue)}
+        maximumValue={360}
+        disabled={disabled}
+        onValueChange={(hue) => move(turned(hue))}
+        onSlidingCancel={() => rest(null)}
+        onSlidingComplete={(hue) => release(turned(hue))}
+      />
+      <GradientSlider
+        colors={[theme.surface, rgbText(hsvToRgb(shade))]}
+        accessibilityLabel={opacityLabel}
+        valueText={localizeDigits(shown) + percentSign()}
+        value={shown}
+        maximumValue={100}
+        disabled={disabled}
+        onValueChange={setOpacity}
+        onSlidingCancel={() => setOpacity(null)}
+        onSlidingComplete={(next) => {
+          setOpacity(null);
+          onComplete({ ...color, opacity: next });
+        }}
+      />
       <Faded when={disabled} style={styles.swatches}>
         {SWATCHES.map(({ name, ...swatch }) => (
           <AppPressable
@@ -144,6 +120,31 @@ export function ColorPicker({ color, opacityLabel, disabled, onComplete }: Props
   );
 }
 
+interface GradientProps extends Omit<SliderProps, 'minimumValue' | 'step'> {
+  colors: readonly string[];
+  disabled: boolean;
+}
+
+/** Shows along its track what each place stands for. */
+function GradientSlider({ colors, ...slider }: GradientProps) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  const backgroundImage = `linear-gradient(to right, ${colors.join(', ')})`;
+  return (
+    <View style={styles.slider}>
+      <Faded when={slider.disabled} style={[styles.bar, { backgroundImage }]} />
+      <Slider
+        {...slider}
+        minimumValue={0}
+        step={1}
+        minimumTrackTintColor="transparent"
+        maximumTrackTintColor="transparent"
+        thumbTintColor={theme.textSecondary}
+      />
+    </View>
+  );
+}
+
 /** The colour as the panel has it. A grey has no hue: the one that was chosen last stays. */
 function useShade(color: Rgb) {
   const [held, setHeld] = useState<{ shade: Hsv; isMoving: boolean } | null>(null);
@@ -160,8 +161,15 @@ const makeStyles = (theme: Readonly<Theme>) =>
     picker: { gap: space.medium },
     slider: { justifyContent: 'center' },
     // As far in as the slider's thumb goes.
-    bar: { position: 'absolute', left: 13, right: 13, height: 12, borderRadius: 6 },
-    outlined: { borderWidth: 1, borderColor: theme.border },
+    bar: {
+      position: 'absolute',
+      left: 13,
+      right: 13,
+      height: 12,
+      borderRadius: 6,
+      borderWidth: 1,
+      borderColor: theme.border,
+    },
     swatches: { flexDirection: row(), justifyContent: 'space-between' },
     swatch: {
       width: touchSize,

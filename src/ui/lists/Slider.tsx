@@ -22,7 +22,7 @@ import { webFocusStyle } from '../accessibility/webFocusStyle';
 import { Faded } from '../surface/Faded';
 import { snapToStep, valueAfterKey, type SliderRange } from './sliderValue';
 
-interface Props extends SliderRange {
+export interface SliderProps extends SliderRange {
   value: number;
   /** Every movement. */
   onValueChange?: (value: number) => void;
@@ -61,7 +61,7 @@ export function Slider({
   thumbTintColor,
   style,
   ...rest
-}: Props) {
+}: SliderProps) {
   const { theme } = useActiveTheme();
   const { focused, focusProps } = useFocusRing(disabled);
   const ring = focusProps('slider');

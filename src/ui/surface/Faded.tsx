@@ -5,7 +5,7 @@ import Animated from 'react-native-reanimated';
 interface Props {
   when: boolean;
   style?: StyleProp<ViewStyle>;
-  children: ReactNode;
+  children?: ReactNode;
 }
 
 /** Pales what cannot be used now. A device that answers soon makes nothing flicker. */
