@@ -5,15 +5,21 @@ import {
   deviceKindOf,
 } from '../../core/model/deviceKinds';
 import { PropertyTriggerEdit } from './condition/PropertyTriggerEdit';
+import { GatewayActionEdit } from './gateway/GatewayActionEdit';
+import { GatewayConditionEdit } from './gateway/GatewayConditionEdit';
+import { ActionEdit } from './output/ActionEdit';
+import { HotelActionEdit } from './output/HotelActionEdit';
+import { LightStripActionEdit } from './output/LightStripActionEdit';
+import { RemoteButtonActionEdit } from './output/RemoteButtonActionEdit';
 import { ToggleActionEdit } from './output/ToggleActionEdit';
+import { CurtainGroupActionEdit } from './special/CurtainGroupActionEdit';
+import { DoorbellActionEdit, DoorbellConditionEdit } from './special/DoorbellEdit';
 import type { ActionFormProps, ConditionFormProps } from './sceneForm';
 
 /** The forms of one kind of device. A kind without one is said to have none. */
 export interface SceneEditors {
   ActionEditor?: ComponentType<ActionFormProps>;
   ConditionEditor?: ComponentType<ConditionFormProps>;
-  /** Its forms tell by themselves which device they are about. */
-  isSelfContained?: true;
   /** Its forms need more width than text does. */
   isWide?: true;
 }
@@ -22,40 +28,45 @@ const output: SceneEditors = {
   ActionEditor: ToggleActionEdit,
   ConditionEditor: PropertyTriggerEdit,
 };
-const watched: SceneEditors = { ConditionEditor: PropertyTriggerEdit };
+const planned: SceneEditors = { ActionEditor: ActionEdit, ConditionEditor: PropertyTriggerEdit };
+const room: SceneEditors = { ActionEditor: HotelActionEdit, ConditionEditor: PropertyTriggerEdit };
 
 const EDITORS: Readonly<Record<DeviceKindName, SceneEditors>> = {
-  plug: watched,
+  plug: planned,
   switch1: output,
   switch2: output,
   switch3: output,
   switch4: output,
-  cooler: watched,
-  thermostat: watched,
-  curtain: watched,
-  meteringPlug: watched,
-  lightStrip: watched,
-  soundMonitor: watched,
-  infraredRemote: watched,
+  cooler: planned,
+  thermostat: planned,
+  curtain: planned,
+  meteringPlug: planned,
+  lightStrip: { ActionEditor: LightStripActionEdit, ConditionEditor: PropertyTriggerEdit },
+  soundMonitor: planned,
+  infraredRemote: { ActionEditor: RemoteButtonActionEdit, ConditionEditor: PropertyTriggerEdit },
   bathroomSwitch: output,
-  dimmer: watched,
-  doubleDimmer: watched,
+  dimmer: planned,
+  doubleDimmer: planned,
   bridge: {},
-  verticalCurtain: watched,
-  doubleVerticalCurtain: watched,
-  mixedCurtain: watched,
+  verticalCurtain: planned,
+  doubleVerticalCurtain: planned,
+  mixedCurtain: planned,
   relayBox: output,
-  horizontalCurtain: watched,
-  doubleHorizontalCurtain: watched,
-  radioRemote: {},
-  boiler: watched,
-  bathroomCurtain: watched,
-  hotelRoom: watched,
-  dryer: watched,
-  hotelRoomWithTea: watched,
-  curtainGroup: {},
-  doorbell: {},
-  gateway: {},
+  horizontalCurtain: planned,
+  doubleHorizontalCurtain: planned,
+  radioRemote: { ActionEditor: RemoteButtonActionEdit },
+  boiler: planned,
+  bathroomCurtain: planned,
+  hotelRoom: room,
+  dryer: planned,
+  hotelRoomWithTea: room,
+  curtainGroup: { ActionEditor: CurtainGroupActionEdit, isWide: true },
+  doorbell: { ActionEditor: DoorbellActionEdit, ConditionEditor: DoorbellConditionEdit },
+  gateway: {
+    ActionEditor: GatewayActionEdit,
+    ConditionEditor: GatewayConditionEdit,
+    isWide: true,
+  },
   unknown: {},
 };
 

@@ -66,7 +66,10 @@ export function rfRemoteSummary(data: PlainRecord) {
 }
 
 /** Sends the code of a button, or has the device learn it. */
-export const remoteCommandPatch = ({ slot }: RemoteKey, learns: boolean): PlainRecord => ({
+export const remoteCommandPatch = (
+  { slot }: Pick<RemoteKey, 'slot'>,
+  learns: boolean,
+): PlainRecord => ({
   pairing: learns ? 1 : 0,
   channel: slot,
 });

@@ -14,13 +14,11 @@ import type { ActionFormProps, ConditionFormProps } from '../../editors/sceneFor
 
 /** What the device shall do: the form of its kind. */
 export function DeviceActionEditor(props: ActionFormProps) {
-  const { ActionEditor, isSelfContained } = sceneEditorsOf(props.reg);
+  const { ActionEditor } = sceneEditorsOf(props.reg);
   if (!ActionEditor) return <NoForm />;
   return (
     <>
-      {isSelfContained ? null : (
-        <Identity reg={props.reg} hint={i18n.t('sceneBuilder.actionEditorHint')} />
-      )}
+      <Identity reg={props.reg} hint={i18n.t('sceneBuilder.actionEditorHint')} />
       <ActionEditor {...props} />
     </>
   );
@@ -28,13 +26,11 @@ export function DeviceActionEditor(props: ActionFormProps) {
 
 /** What the device is waited for: the form of its kind. */
 export function DeviceTriggerEditor(props: ConditionFormProps) {
-  const { ConditionEditor, isSelfContained } = sceneEditorsOf(props.reg);
+  const { ConditionEditor } = sceneEditorsOf(props.reg);
   if (!ConditionEditor) return <NoForm />;
   return (
     <>
-      {isSelfContained ? null : (
-        <Identity reg={props.reg} hint={i18n.t('sceneBuilder.conditionEditorHint')} />
-      )}
+      <Identity reg={props.reg} hint={i18n.t('sceneBuilder.conditionEditorHint')} />
       <ConditionEditor {...props} />
     </>
   );

@@ -1,0 +1,94 @@
+import type { ModbusDatapoint } from '../../../devices/special/gateway/model/datapoint';
+import {
+  modbusGatewayDisplayValue,
+  modbusGatewayIdentityKey,
+} from '../../../devices/special/gateway/model/points';
+import { localizeDigits } from '../../../i18n/digits';
+import { i18n } from '../../../i18n/i18n';
+import { AppPickerInput } from '../../../ui/form/inputs/AppPickerInput';
+import { AppText } from '../../../ui/text/AppText';
+import { AutoDirectionTextInput } from '../../../ui/text/AutoDirectionTextInput';
+import { joinParts } from '../../model/textParts';
+import { SceneSection } from '../kit/SceneSection';
+import { SceneSegmented } from '../kit/SceneSegmented';
+import { type Draft, isSwitched } from './datapointChoice';
+
+interface PickerProps {
+  points: readonly ModbusDatapoint[];
+  /** The identity of the chosen one. */
+  chosen: string;
+  onChoose: (point: ModbusDatapoint) => void;
+}
+
+/** A gateway can have hundreds: they stand in a list that opens. */
+export function DatapointPicker({ points, chosen, onChoose }: PickerProps) {
+  const items = points.map((point) => ({
+    key: modbusGatewayIdentityKey(point),
+    label: joinParts(point.group, point.title),
+    point,
+  }));
+  return (
+    <SceneSection>
+      <AppPickerInput
+        data={items}
+        selected={items.find(({ key }) => key === chosen)}
+        setSelected={({ point }) => onChoose(point)}
+        nameLabel="label"
+        indexLabel="key"
+        iconName="list"
+        placeholder={i18n.t('modbusGateway.selectDatapoint')}
+      />
+    </SceneSection>
+  );
+}
+
+export function CurrentValue({ point }: { point: ModbusDatapoint }) {
+  const { value, unit } = point;
+  const text =
+    typeof value === 'boolean'
+      ? i18n.t(value ? 'public.on' : 'public.off')
+      : localizeDigits(modbusGatewayDisplayValue(value, point));
+  return <AppText>{i18n.t('modbusGateway.currentValue', { value: text, unit }).trim()}</AppText>;
+}
+
+interface ValueProps {
+  title: string;
+  point: ModbusDatapoint;
+  draft: Draft;
+  isInvalid: boolean;
+  onChange: (draft: Draft) => void;
+}
+
+/** Takes a value of the kind that the datapoint has. */
+export function ValueField({ title, point, draft, isInvalid, onChange }: ValueProps) {
+  const { options, unit, value, widget } = point;
+  const choices = isSwitched(point)
+    ? [
+        { value: true, label: i18n.t('public.on') },
+        { value: false, label: i18n.t('public.off') },
+      ]
+    : options.map((option) => ({ value: option.value, label: option.label }));
+  const isText = widget === 'text' || (typeof value === 'string' && !/^-?\d+$/.test(value));
+  return (
+    <SceneSection title={title}>
+      {choices.length > 0 ? (
+        <SceneSegmented
+          accessibilityLabel={title}
+          options={choices}
+          value={draft}
+          onChange={onChange}
+        />
+      ) : (
+        <AutoDirectionTextInput
+          value={String(draft)}
+          onChangeText={onChange}
+          accessibilityLabel={title}
+          accessibilityState={{ invalid: isInvalid }}
+          keyboardType={isText ? 'default' : 'numbers-and-punctuation'}
+          inputMode={isText ? 'text' : 'decimal'}
+          prefixLabel={unit || undefined}
+        />
+      )}
+    </SceneSection>
+  );
+}

@@ -1,0 +1,77 @@
+import { useState } from 'react';
+import {
+  isModbusGatewayConditionKnown,
+  isModbusGatewaySceneCondition,
+} from '../../../devices/special/gateway/model/sceneData';
+import { i18n } from '../../../i18n/i18n';
+import { SceneForm } from '../kit/SceneForm';
+import { SceneSection } from '../kit/SceneSection';
+import { SceneSegmented } from '../kit/SceneSegmented';
+import type { ConditionFormProps } from '../sceneForm';
+import { isConditionPoint, operatorsFor, targetFor } from './datapointChoice';
+import { CurrentValue, DatapointPicker, ValueField } from './DatapointFields';
+import { useDatapoints } from './useDatapoints';
+
+/** Waits for the value of one datapoint of a gateway. */
+export function GatewayConditionEdit({ reg, initial, onSubmit }: ConditionFormProps) {
+  const stored = initial?.condition;
+  const { points, isReadable, key, point, channel, draft, setDraft, choose } = useDatapoints(
+    reg,
+    isConditionPoint,
+    { element: initial, datapointId: stored?.datapoint_id, value: stored?.val },
+  );
+  const operators = operatorsFor(point);
+  const [wanted, setOperator] = useState(stored?.op ?? '');
+  const op = operators.includes(wanted) ? wanted : (operators[0] ?? '==');
+  const val = point && targetFor(point, draft);
+  const condition = point &&
+    val !== null && {
+      key: 'value',
+      op,
+      val,
+      datapoint_id: point.datapointId,
+      revision: point.revision,
+    };
+  const isValid = isModbusGatewaySceneCondition(condition);
+  const isKnown = isModbusGatewayConditionKnown(point, condition, {
+    deviceOnline: Boolean(reg.device.is_online),
+  });
+  return (
+    <SceneForm
+      instructions={i18n.t(
+        isReadable
+          ? points.length > 0
+            ? point && isValid && !isKnown
+              ? 'modbusGateway.conditionRuntimeUnknown'
+              : 'modbusGateway.sceneConditionDescription'
+            : 'modbusGateway.noConditionDatapoints'
+          : 'modbusGateway.sceneStateUnavailable',
+      )}
+      onAccept={channel && isValid && (() => onSubmit({ channel, condition }))}
+    >
+      {points.length > 0 ? (
+        <DatapointPicker points={points} chosen={key} onChoose={choose} />
+      ) : null}
+      {point ? (
+        <>
+          <CurrentValue point={point} />
+          <SceneSection title={i18n.t('modbusGateway.operator')}>
+            <SceneSegmented
+              accessibilityLabel={i18n.t('modbusGateway.operator')}
+              options={operators.map((value) => ({ value, label: value }))}
+              value={op}
+              onChange={setOperator}
+            />
+          </SceneSection>
+          <ValueField
+            title={i18n.t('modbusGateway.conditionValue')}
+            point={point}
+            draft={draft}
+            isInvalid={val === null}
+            onChange={setDraft}
+          />
+        </>
+      ) : null}
+    </SceneForm>
+  );
+}

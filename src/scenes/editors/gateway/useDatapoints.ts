@@ -1,0 +1,45 @@
+import { useState } from 'react';
+import type { Registration, ResourceId } from '../../../core/model/types';
+import type { ModbusDatapoint } from '../../../devices/special/gateway/model/datapoint';
+import { acceptModbusGatewayRegistration } from '../../../devices/special/gateway/model/gatewayModel';
+import { modbusGatewayIdentityKey } from '../../../devices/special/gateway/model/points';
+import { type SceneChannel, sceneChannelFor } from '../../model/sceneTargets';
+import { type Draft, startPoint } from './datapointChoice';
+
+interface Stored {
+  /** Null for something new. */
+  element: { channelPk: ResourceId } | null;
+  datapointId: unknown;
+  value: unknown;
+}
+
+const isDraft = (value: unknown): value is Draft =>
+  ['string', 'number', 'boolean'].includes(typeof value);
+
+/** Which datapoint of a gateway is meant, and what stands in the field for its value. */
+export function useDatapoints(
+  reg: Registration,
+  isCandidate: (point: ModbusDatapoint) => boolean,
+  { element, datapointId, value }: Stored,
+) {
+  const { points: all, synchronized, valid } = acceptModbusGatewayRegistration(null, reg);
+  const points = all.filter(isCandidate);
+  const [key, setKey] = useState(() => startPoint(points, element, datapointId));
+  const [draft, setDraft] = useState<Draft>(() => (isDraft(value) ? value : ''));
+  const point = points.find((candidate) => modbusGatewayIdentityKey(candidate) === key) ?? null;
+  const channel: SceneChannel | null = point && sceneChannelFor(reg, point.channelPk);
+  return {
+    points,
+    /** False when the gateway has not told of its datapoints, or not in a form that can be read. */
+    isReadable: all.length > 0 || (synchronized && valid),
+    key,
+    point,
+    channel,
+    draft,
+    setDraft,
+    choose(next: ModbusDatapoint) {
+      setKey(modbusGatewayIdentityKey(next));
+      setDraft(next.value ?? '');
+    },
+  };
+}

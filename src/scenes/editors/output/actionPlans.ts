@@ -1,0 +1,362 @@
+import { type DeviceKindName, deviceKindOf } from '../../../core/model/deviceKinds';
+import type { PlainRecord, Registration } from '../../../core/model/types';
+import { coolerSceneDesiredState } from '../../../devices/types/cooler/coolerState';
+import { i18n, type PlainTextKey } from '../../../i18n/i18n';
+import { localizeDigits } from '../../../i18n/digits';
+import type { SceneValue } from '../../model/scene';
+import type { SceneAction } from '../../model/sceneDraft';
+import type { SceneSegmentOption } from '../kit/SceneSegmented';
+
+/** What was chosen so far. */
+export interface ActionChoice {
+  /** None for kinds whose commands stand in `data` alone. */
+  value?: SceneValue;
+  data: PlainRecord;
+}
+
+/** Where an answer is kept: in `value`, or under a key of `data`. */
+type Field = string;
+
+export type Question = { title: PlainTextKey; field: Field } & (
+  | { ask: 'choice'; options: SceneSegmentOption<number | boolean>[] }
+  | {
+      ask: 'quantity';
+      min: number;
+      max: number;
+      unit: string;
+      /** A slider for what nobody sets exactly, buttons for what somebody does, or both. */
+      by: 'slider' | 'steps' | 'both';
+    }
+  | { ask: 'duration' }
+);
+
+export interface ActionPlan {
+  start: (initial: SceneAction | null) => ActionChoice;
+  questions: (choice: ActionChoice, index: number) => Question[];
+  /** Offers every output of the device. */
+  hasOutputs?: true;
+  /** Another output starts with this: the old value may mean something else there. */
+  valueOfNewOutput?: SceneValue;
+  /** What is stored of the choice; all of it when left out. */
+  finish?: (choice: ActionChoice) => ActionChoice;
+}
+
+type Icon = SceneSegmentOption<number>['icon'];
+
+const option = <Value extends number | boolean>(
+  value: Value,
+  label: PlainTextKey,
+  icon: Icon,
+  iconType?: 'MaterialCommunityIcons',
+): SceneSegmentOption<Value> => ({ value, label: i18n.t(label), icon, iconType });
+
+const community = <Value extends number | boolean>(value: Value, label: PlainTextKey, icon: Icon) =>
+  option(value, label, icon, 'MaterialCommunityIcons');
+
+const valueChoice = (
+  options: SceneSegmentOption<number>[],
+  title: PlainTextKey = 'triggerGuide.valueLabel',
+): Question => ({ ask: 'choice', title, field: 'value', options });
+
+const onOrOff = () => [
+  option(1, 'triggerGuide.opt.on', 'power'),
+  option(0, 'triggerGuide.opt.off', 'power-off'),
+];
+
+/** Reads what is stored, and fills in what is not. */
+const startWith =
+  (value: SceneValue, data: PlainRecord = {}): ActionPlan['start'] =>
+  (initial) => ({
+    value: initial?.value ?? value,
+    data: Object.fromEntries(
+      Object.entries(data).map(([key, start]) => [key, initial?.data[key] ?? start]),
+    ),
+  });
+
+const plug: ActionPlan = {
+  start: startWith(0, { duration: 0 }),
+  questions: ({ value }) => [
+    valueChoice([
+      community(1, 'triggerGuide.opt.on', 'power-plug'),
+      community(0, 'triggerGuide.opt.off', 'power-plug-off'),
+    ]),
+    ...(value === 1
+      ? [{ ask: 'duration', title: 'actionGuide.plugTimerLabel', field: 'duration' } as const]
+      : []),
+  ],
+  finish: ({ value, data }) => ({ value, data: value === 1 && data['duration'] ? data : {} }),
+};
+
+type Way = readonly [label: PlainTextKey, icon: Icon];
+const OPEN: Way = ['triggerGuide.opt.open', 'arrow-upward'];
+const CLOSED: Way = ['triggerGuide.opt.closed', 'arrow-downward'];
+const UP: Way = ['actionGuide.directionUp', 'arrow-upward'];
+const DOWN: Way = ['actionGuide.directionDown', 'arrow-downward'];
+const LEFT: Way = ['public.left', 'arrow-left'];
+const RIGHT: Way = ['public.right', 'arrow-right'];
+
+/** A curtain goes all the way: a scene does not stop it. */
+const curtain = (waysOf: (index: number) => readonly [Way, Way]): ActionPlan => ({
+  hasOutputs: true,
+  start: startWith(1),
+  questions: (_choice, index) => {
+    const [first, second] = waysOf(index);
+    return [valueChoice([option(1, ...first), option(2, ...second)])];
+  },
+});
+const upAndDown = curtain(() => [UP, DOWN]);
+const sideways = curtain(() => [LEFT, RIGHT]);
+
+/** Two lamps, and a curtain on the third output. */
+const bathroomCurtain: ActionPlan = {
+  hasOutputs: true,
+  valueOfNewOutput: 1,
+  start: startWith(1),
+  questions: (_choice, index) => [
+    valueChoice(
+      index === 2
+        ? [
+            option(1, 'triggerGuide.opt.open', 'arrow-left'),
+            option(2, 'triggerGuide.opt.closed', 'arrow-right'),
+          ]
+        : onOrOff(),
+    ),
+  ],
+};
+
+const DRYER_LEVELS = [
+  'triggerGuide.opt.lvlOff',
+  'triggerGuide.opt.lvl1',
+  'triggerGuide.opt.lvl2',
+  'triggerGuide.opt.lvl3',
+] as const;
+
+const dryer: ActionPlan = {
+  start: startWith(0),
+  questions: () => [
+    valueChoice(
+      DRYER_LEVELS.map((label, level) =>
+        community(level, label, level === 0 ? 'power-off' : 'tumble-dryer'),
+      ),
+      'triggerGuide.prop.level',
+    ),
+  ],
+};
+
+const fanSpeed = (n: number) => ({
+  value: n,
+  label: i18n.t('actionGuide.thermFanSpeed', { n: localizeDigits(n) }),
+  iconType: 'MaterialCommunityIcons' as const,
+});
+
+const thermostat: ActionPlan = {
+  start: (initial) => ({
+    ...startWith(0, { fan: 0, mode: 0, dtemp: 24 })(initial),
+    value: 0,
+  }),
+  questions: () => [
+    {
+      ask: 'quantity',
+      title: 'triggerGuide.prop.dtemp',
+      field: 'dtemp',
+      min: 10,
+      max: 35,
+      unit: '°C',
+      by: 'steps',
+    },
+    {
+      ask: 'choice',
+      title: 'triggerGuide.prop.mode',
+      field: 'mode',
+      options: [
+        option(0, 'actionGuide.thermModeCool', 'ac-unit'),
+        option(1, 'actionGuide.thermModeHeat', 'wb-sunny'),
+      ],
+    },
+    {
+      ask: 'choice',
+      title: 'triggerGuide.prop.fan',
+      field: 'fan',
+      options: [
+        community(0, 'actionGuide.thermFanOff', 'fan-off'),
+        { ...fanSpeed(1), icon: 'fan-speed-1' },
+        { ...fanSpeed(2), icon: 'fan-speed-2' },
+        { ...fanSpeed(3), icon: 'fan-speed-3' },
+        community(4, 'actionGuide.thermFanAuto', 'fan-auto'),
+      ],
+    },
+  ],
+};
+
+/** A stored action of the time before pump and fan were told apart starts with nothing chosen. */
+const cooler: ActionPlan = {
+  start: (initial) => ({
+    data: { ...(initial ? coolerSceneDesiredState(initial) : { pump: 0, fan: 0 }) },
+  }),
+  questions: () => [
+    {
+      ask: 'choice',
+      title: 'triggerGuide.prop.pump',
+      field: 'pump',
+      options: [
+        community(1, 'triggerGuide.opt.on', 'water'),
+        community(0, 'triggerGuide.opt.off', 'water-off'),
+      ],
+    },
+    {
+      ask: 'choice',
+      title: 'triggerGuide.prop.fan',
+      field: 'fan',
+      options: [
+        community(0, 'actionGuide.coolerFanOff', 'fan-off'),
+        { ...fanSpeed(1), icon: 'fan-speed-1' },
+        { ...fanSpeed(2), icon: 'fan-speed-2' },
+      ],
+    },
+  ],
+};
+
+const waterQuestion = (title: PlainTextKey, field: Field, min: number, max: number): Question => ({
+  ask: 'quantity',
+  title,
+  field,
+  min,
+  max,
+  unit: '°C',
+  by: 'both',
+});
+
+const boiler: ActionPlan = {
+  start: (initial) => ({
+    ...startWith(0, {
+      power: false,
+      summer_winter: false,
+      dtemp_water: 45,
+      dtemp_radiator: 50,
+    })(initial),
+    value: 0,
+  }),
+  questions: ({ data: { power, summer_winter: isWinter } }) => {
+    const questions: Question[] = [
+      {
+        ask: 'choice',
+        title: 'triggerGuide.prop.power',
+        field: 'power',
+        options: [
+          option(true, 'triggerGuide.opt.on', 'power'),
+          option(false, 'triggerGuide.opt.off', 'power-off'),
+        ],
+      },
+    ];
+    if (!power) return questions;
+    questions.push(
+      {
+        ask: 'choice',
+        title: 'triggerGuide.prop.summer_winter',
+        field: 'summer_winter',
+        options: [
+          option(false, 'triggerGuide.opt.summer', 'wb-sunny'),
+          option(true, 'triggerGuide.opt.winter', 'ac-unit'),
+        ],
+      },
+      waterQuestion('home.device.temp_water', 'dtemp_water', 35, 60),
+    );
+    if (isWinter) {
+      questions.push(waterQuestion('home.device.temp_radiator', 'dtemp_radiator', 30, 80));
+    }
+    return questions;
+  },
+};
+
+const dimmer: ActionPlan = {
+  hasOutputs: true,
+  start: (initial) => ({
+    data: { brightness: initial?.data['brightness'] ?? (initial?.value ? 50 : 0) },
+  }),
+  questions: () => [
+    {
+      ask: 'quantity',
+      title: 'triggerGuide.prop.brightness',
+      field: 'brightness',
+      min: 0,
+      max: 100,
+      unit: '%',
+      by: 'slider',
+    },
+  ],
+  finish: ({ data }) => {
+    const brightness = Math.round(Number(data['brightness']));
+    return { value: brightness > 0 ? 1 : 0, data: { brightness } };
+  },
+};
+
+const soundMonitor: ActionPlan = {
+  start: startWith(1, { sensitivity: 60 }),
+  questions: () => [
+    valueChoice(
+      [
+        community(1, 'triggerGuide.opt.on', 'waveform'),
+        community(0, 'triggerGuide.opt.off', 'waveform'),
+      ],
+      'triggerGuide.prop.value',
+    ),
+    {
+      ask: 'quantity',
+      title: 'triggerGuide.prop.sensitivity',
+      field: 'sensitivity',
+      min: 0,
+      max: 255,
+      unit: ' dB',
+      by: 'slider',
+    },
+  ],
+};
+
+const PLANS: Partial<Record<DeviceKindName, ActionPlan>> = {
+  plug,
+  meteringPlug: plug,
+  cooler,
+  thermostat,
+  curtain: curtain(() => [OPEN, CLOSED]),
+  soundMonitor,
+  dimmer,
+  doubleDimmer: dimmer,
+  verticalCurtain: upAndDown,
+  doubleVerticalCurtain: upAndDown,
+  // The first one runs the other way round.
+  mixedCurtain: curtain((index) => (index === 0 ? [RIGHT, LEFT] : [UP, DOWN])),
+  horizontalCurtain: sideways,
+  doubleHorizontalCurtain: sideways,
+  boiler,
+  bathroomCurtain,
+  dryer,
+};
+
+export function actionPlanOf(registration: Registration): ActionPlan {
+  const plan = PLANS[deviceKindOf(registration).name];
+  if (!plan) throw new Error('This kind of device has a form of its own');
+  return plan;
+}
+
+export const answerOf = ({ value, data }: ActionChoice, field: Field): unknown =>
+  field === 'value' ? value : data[field];
+
+export const answered = (choice: ActionChoice, field: Field, answer: SceneValue): ActionChoice =>
+  field === 'value'
+    ? { ...choice, value: answer }
+    : { ...choice, data: { ...choice.data, [field]: answer } };
+
+/** Seconds after which a plug turns off by itself; 0 leaves it on. */
+const DURATIONS = [
+  ...[0, 10, 20, 30, 40, 50],
+  ...[1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 20, 30, 40, 50, 60].map((minutes) => minutes * 60),
+];
+
+/** A duration that no step has counts as the first one. */
+export function nextDuration(seconds: unknown, direction: 1 | -1): number {
+  const at = Math.max(
+    0,
+    DURATIONS.findIndex((step) => step === seconds),
+  );
+  return DURATIONS[Math.min(DURATIONS.length - 1, Math.max(0, at + direction))] ?? 0;
+}
