@@ -24,9 +24,95 @@ async function addAction(page: Page, text: Translate, device: string, ...choices
   await expect(sheet).toHaveCount(0);
 }
 
-/** What the rows of the scene say, in their order. */
-const rowsOf = (page: Page, text: Translate) =>
-  page
-    .getByRole('button', { name: text('public.delete') })
-    .locator('xpath=preceding-sibling::*')
-    .evaluateAll((rows) => rows.map((row) => row.getAttribute('aria-label')));
+/** Whatever a device offers first starts the scene. */
+async function addTrigger(page: Page, text: Translate, device: string) {
+  await button(page, text('sceneBuilder.addTrigger')).click();
+  await page.getByRole('menuitem', { name: text('sceneBuilder.kindDeviceState') }).click();
+  await page.getByRole('menuitem', { name: new RegExp(named(device)) }).click();
+  const sheet = page.getByRole('dialog');
+  await button(sheet, text('public.accept')).click();
+  await expect(sheet).toHaveCount(0);
+}
+
+/** What the rows of the scene say about these devices, in their order. */
+async function rowsOf(page: Page, devices: readonly string[]): Promise<(string | null)[]> {
+  const rows = page.getByRole('button', { name: new RegExp(`^(${devices.map(named).join('|')})`) });
+  await expect(rows).toHaveCount(devices.length);
+  return rows.evaluateAll((all) => all.map((row) => row.getAttribute('aria-label')));
+}
+
+async function saveAndReopen(page: Page, text: Translate) {
+  await button(page, text('sceneBuilder.save')).click();
+  const menu = page
+    .getByRole('group', { name: 'همه چیز', exact: true })
+    .getByRole('button', { name: text('scenes.itemMenuTitle') });
+  await page.mouse.move(195, 400);
+  await expect(async () => {
+    if ((await menu.count()) === 0) await page.mouse.wheel(0, 600);
+    await expect(menu).toBeAttached({ timeout: 100 });
+  }).toPass();
+  await menu.click();
+  await page.getByRole('menuitem', { name: text('scenes.itemMenuEdit') }).click();
+}
+
+test('what each kind of device does is stored, and read back in the same words', async ({
+  page,
+  signIn,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await openBuilder(page, text);
+  const on = text('triggerGuide.opt.on');
+  const actions: [device: string, ...choices: string[]][] = [
+    ['Kettle plug', on],
+    ['Kitchen cooler', on],
+    ['Bedroom heating', text('actionGuide.thermModeHeat')],
+    ['Wardrobe curtain'],
+    ['Shelf lighting'],
+    ['Baby monitor'],
+    ['Reading lamp'],
+    ['Boiler', on],
+    ['Towel dryer', text('triggerGuide.opt.lvl2')],
+    ['Bathroom window'],
+  ];
+  for (const action of actions) await addAction(page, text, ...action);
+  await addTrigger(page, text, 'Fridge plug');
+  const devices = ['Fridge plug', ...actions.map(([device]) => device)];
+  const words = await rowsOf(page, devices);
+  await picture('scene-actions');
+  await saveAndReopen(page, text);
+  expect(await rowsOf(page, devices)).toEqual(words);
+});
+
+test('so it is with the devices of a plant and a hotel', async ({
+  page,
+  signIn,
+  text,
+  cloud,
+  picture,
+}) => {
+  await signIn();
+  await button(page, named('Lake House')).click();
+  await page.getByRole('radio', { name: named('Workshop') }).click();
+  await openBuilder(page, text);
+  await addAction(page, text, 'Air conditioner remote', text('home.irMenu'));
+  await addAction(page, text, 'Guest suite');
+  await addAction(page, text, 'Shop shutters', text('soravel.up'));
+  await addAction(page, text, 'Front door');
+  await addTrigger(page, text, 'Workbench plug');
+  const devices = [
+    'Workbench plug',
+    'Air conditioner remote',
+    'Guest suite',
+    'Shop shutters',
+    'Front door',
+  ];
+  const words = await rowsOf(page, devices);
+  await picture('scene-special-actions');
+  await saveAndReopen(page, text);
+  expect(await rowsOf(page, devices)).toEqual(words);
+  const { entries } = await cloud.journal();
+  const created = entries.find(({ path }) => path === 'v1/scene/create');
+  expect(JSON.stringify(created?.body)).toContain('"action":"ring"');
+});
