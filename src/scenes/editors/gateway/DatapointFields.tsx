@@ -1,3 +1,4 @@
+import { draftOf } from '../../../devices/special/gateway/datapoint/pointPresentation';
 import type { ModbusDatapoint } from '../../../devices/special/gateway/model/datapoint';
 import {
   modbusGatewayDisplayValue,
@@ -80,10 +81,10 @@ export function ValueField({ title, point, draft, isInvalid, onChange }: ValuePr
         />
       ) : (
         <AutoDirectionTextInput
-          value={String(draft)}
+          value={typeof draft === 'string' ? draft : draftOf(point, draft)}
           onChangeText={onChange}
           accessibilityLabel={title}
-          accessibilityState={{ invalid: isInvalid }}
+          accessibilityState={{ invalid: isInvalid && draft !== '' }}
           keyboardType={isText ? 'default' : 'numbers-and-punctuation'}
           inputMode={isText ? 'text' : 'decimal'}
           prefixLabel={unit || undefined}

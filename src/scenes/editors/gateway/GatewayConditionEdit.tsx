@@ -18,7 +18,12 @@ export function GatewayConditionEdit({ reg, initial, onSubmit }: ConditionFormPr
   const { points, isReadable, key, point, channel, draft, setDraft, choose } = useDatapoints(
     reg,
     isConditionPoint,
-    { element: initial, datapointId: stored?.datapoint_id, value: stored?.val },
+    {
+      element: initial,
+      datapointId: stored?.datapoint_id,
+      value: stored?.val,
+      beginsWithCurrent: true,
+    },
   );
   const operators = operatorsFor(point);
   const [wanted, setOperator] = useState(stored?.op ?? '');

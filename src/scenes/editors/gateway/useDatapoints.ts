@@ -11,6 +11,8 @@ interface Stored {
   element: { channelPk: ResourceId } | null;
   datapointId: unknown;
   value: unknown;
+  /** Something new begins with the value of the moment, not with an empty field. */
+  beginsWithCurrent?: true;
 }
 
 const isDraft = (value: unknown): value is Draft =>
@@ -20,13 +22,16 @@ const isDraft = (value: unknown): value is Draft =>
 export function useDatapoints(
   reg: Registration,
   isCandidate: (point: ModbusDatapoint) => boolean,
-  { element, datapointId, value }: Stored,
+  { element, datapointId, value, beginsWithCurrent }: Stored,
 ) {
   const { points: all, synchronized, valid } = acceptModbusGatewayRegistration(null, reg);
   const points = all.filter(isCandidate);
   const [key, setKey] = useState(() => startPoint(points, element, datapointId));
-  const [draft, setDraft] = useState<Draft>(() => (isDraft(value) ? value : ''));
   const point = points.find((candidate) => modbusGatewayIdentityKey(candidate) === key) ?? null;
+  const [draft, setDraft] = useState<Draft>(() => {
+    if (isDraft(value)) return value;
+    return (beginsWithCurrent && point?.value) ?? '';
+  });
   const channel: SceneChannel | null = point && sceneChannelFor(reg, point.channelPk);
   return {
     points,
@@ -37,7 +42,7 @@ export function useDatapoints(
     channel,
     draft,
     setDraft,
-    choose(next: ModbusDatapoint) {
+    choose: (next: ModbusDatapoint) => {
       setKey(modbusGatewayIdentityKey(next));
       setDraft(next.value ?? '');
     },

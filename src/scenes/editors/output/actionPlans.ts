@@ -347,10 +347,9 @@ export const answered = (choice: ActionChoice, field: Field, answer: SceneValue)
     : { ...choice, data: { ...choice.data, [field]: answer } };
 
 /** Seconds after which a plug turns off by itself; 0 leaves it on. */
-const DURATIONS = [
-  ...[0, 10, 20, 30, 40, 50],
-  ...[1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 20, 30, 40, 50, 60].map((minutes) => minutes * 60),
-];
+const DURATIONS = [0, 10, 20, 30, 40, 50].concat(
+  [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 20, 30, 40, 50, 60].map((minutes) => minutes * 60),
+);
 
 /** A duration that no step has counts as the first one. */
 export function nextDuration(seconds: unknown, direction: 1 | -1): number {
