@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { space, textSize } from '../theme/measures';
 import { useActiveTheme } from '../theme/ThemeProvider';
 import { AppButton } from '../ui/buttons/AppButton';
@@ -16,7 +16,7 @@ interface Props {
 export function EmptyState({ icon, title, ctaLabel, onPress }: Props) {
   const { theme } = useActiveTheme();
   return (
-    <View style={styles.place}>
+    <ScrollView style={styles.page} contentContainerStyle={styles.place}>
       <AppIcon name={icon} size={56} color={theme.textSecondary} />
       <AppText role="heading" aria-level={1} style={styles.title}>
         {title}
@@ -24,15 +24,14 @@ export function EmptyState({ icon, title, ctaLabel, onPress }: Props) {
       {ctaLabel && onPress ? (
         <AppButton title={ctaLabel} textSize={textSize.body} onPress={onPress} style={styles.cta} />
       ) : null}
-    </View>
+    </ScrollView>
   );
 }
 
 const styles = StyleSheet.create({
+  page: { width: '100%', maxWidth: 440 },
   place: {
-    flex: 1,
-    width: '100%',
-    maxWidth: 440,
+    flexGrow: 1,
     padding: space.huge,
     alignItems: 'center',
     justifyContent: 'center',

@@ -9,6 +9,7 @@ import { DeviceMenuProvider } from '../devices/menu/DeviceMenuProvider';
 import { i18n } from '../i18n/i18n';
 import { AppRequestState } from '../ui/state/AppRequestState';
 import { AppScreen } from '../ui/surface/AppScreen';
+import { useShortWindow } from '../ui/surface/useShortWindow';
 import { HomeDevicesView } from './devicesView/HomeDevicesView';
 import { EmptyState } from './EmptyState';
 import { isFloorPlanActive } from './floorPlan/floorPlan';
@@ -32,7 +33,7 @@ const VIEWS: Record<HomeView, ComponentType<HomeViewProps>> = {
   [VIEW_FLOOR_PLAN]: HomeFloorPlan,
 };
 
-interface Props extends Omit<HomeViewProps, 'onShowRoom' | 'zonePK'> {
+interface Props extends Omit<HomeViewProps, 'header' | 'onShowRoom' | 'zonePK'> {
   /** For the header's sheet. */
   families: readonly FamilySummary[];
   onSelectFamily: (family: FamilySummary) => void;
@@ -55,6 +56,7 @@ export function HomePage({
 }: Props) {
   const { connected } = useUserWebSocketState();
   const [room, setRoom] = useState<ResourceId>();
+  const isShort = useShortWindow();
   const home = useShownHome(
     (family) =>
       family && {
@@ -74,10 +76,30 @@ export function HomePage({
     setRoom(zonePK);
     onChangeView(next);
   }
+  const isPlan = shown === VIEW_FLOOR_PLAN;
+  const header = (
+    <>
+      {/* The plan does not scroll, and needs the room. */}
+      {isShort && isPlan ? null : (
+        <HomeHeader
+          families={families}
+          selected={home}
+          onSelectFamily={onSelectFamily}
+          isConnected={connected}
+        />
+      )}
+      {notice}
+      {!home.isEmpty && offered.length > 1 ? (
+        <HomeViewSwitcher views={offered} value={shown} onChange={(next) => change(next)} />
+      ) : null}
+    </>
+  );
+  const scrollsAway = isShort && Boolean(Content) && !isPlan && !home.isEmpty && offered.length > 0;
   let content: ReactNode = Content && (
     <Content
       key={home.pk}
       {...viewProps}
+      header={scrollsAway ? header : null}
       zonePK={room}
       onShowRoom={(zonePK) => change(VIEW_DEVICES, zonePK)}
     />
@@ -88,16 +110,7 @@ export function HomePage({
   return (
     <DeviceMenuProvider>
       <AppScreen>
-        <HomeHeader
-          families={families}
-          selected={home}
-          onSelectFamily={onSelectFamily}
-          isConnected={connected}
-        />
-        {notice}
-        {!home.isEmpty && offered.length > 1 ? (
-          <HomeViewSwitcher views={offered} value={shown} onChange={(next) => change(next)} />
-        ) : null}
+        {scrollsAway ? null : header}
         <View style={{ flex: 1, width: '100%', alignItems: 'center' }}>{content}</View>
       </AppScreen>
     </DeviceMenuProvider>

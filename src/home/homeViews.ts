@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import type { ResourceId } from '../core/model/types';
 
 export const VIEW_ZONES = 'zones';
@@ -16,6 +17,8 @@ export interface HomeViewProps {
   onRefreshCancel: () => void;
   /** Shows the devices, beginning with those of the room. */
   onShowRoom: (zonePK: ResourceId) => void;
+  /** Stands above the content and scrolls away with it. */
+  header?: ReactNode;
   /** The room that was asked for. */
   zonePK?: ResourceId;
 }

@@ -1,5 +1,5 @@
 import type { BottomTabBarProps } from '@react-navigation/bottom-tabs';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { rowReverse } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
@@ -15,6 +15,8 @@ import {
 } from '../../ui/tabChrome/tabBarLayout';
 import { TabBarItem } from './TabBarItem';
 
+const ROOM_FOR_LABEL = 60;
+
 interface Props extends BottomTabBarProps {
   /** The connection over which devices report; without it the bar is tinted. */
   isConnected: boolean;
@@ -22,6 +24,7 @@ interface Props extends BottomTabBarProps {
 
 export function TabBar({ state, descriptors, navigation, isConnected }: Props) {
   const { theme } = useActiveTheme();
+  const isNarrow = useWindowDimensions().width / state.routes.length < ROOM_FOR_LABEL;
   const bottom = tabBarBottomInset(useSafeAreaInsets().bottom);
   return (
     <View
@@ -56,6 +59,7 @@ export function TabBar({ state, descriptors, navigation, isConnected }: Props) {
                   accessibilityLabel={options.tabBarAccessibilityLabel}
                   icon={options.tabBarIcon}
                   isFocused={isFocused}
+                  isNarrow={isNarrow}
                   onPress={() => {
                     const event = navigation.emit({
                       type: 'tabPress',

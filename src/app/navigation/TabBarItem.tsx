@@ -12,6 +12,8 @@ interface Props {
   accessibilityLabel?: string;
   icon?: (look: { focused: boolean; color: string; size: number }) => ReactNode;
   isFocused: boolean;
+  /** Whether the bar is too narrow for words. */
+  isNarrow: boolean;
   onPress: () => void;
   onLongPress: () => void;
 }
@@ -21,6 +23,7 @@ export function TabBarItem({
   accessibilityLabel,
   icon,
   isFocused,
+  isNarrow,
   onPress,
   onLongPress,
 }: Props) {
@@ -40,9 +43,12 @@ export function TabBarItem({
       <View style={[styles.icon, isFocused && { backgroundColor: withAlpha(theme.accent, 26) }]}>
         {icon?.({ focused: isFocused, color, size: isFocused ? 21 : 22 })}
       </View>
-      <AppText numberOfLines={1} style={[styles.label, { color }]}>
-        {label}
-      </AppText>
+      {isNarrow ? null : (
+        // The bar keeps its height, and the icons say the same.
+        <AppText numberOfLines={1} maxFontSizeMultiplier={1.3} style={[styles.label, { color }]}>
+          {label}
+        </AppText>
+      )}
     </AppPressable>
   );
 }
@@ -50,7 +56,7 @@ export function TabBarItem({
 const styles = StyleSheet.create({
   item: {
     flex: 1,
-    minWidth: 44,
+    minWidth: 0,
     height: TAB_BAR_HEIGHT,
     alignItems: 'center',
     justifyContent: 'center',

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, type ScrollViewInstance, useWindowDimensions } 
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { RESPONSIVE_MODAL_BREAKPOINT } from '../../ui/surface/responsiveModalLayout';
+import { useShortWindow } from '../../ui/surface/useShortWindow';
 
 interface Props {
   title: string;
@@ -14,17 +15,14 @@ interface Props {
   children: ReactNode;
 }
 
-const SHORT_WINDOW = 500;
-
 /** Brings the beginning of the page into sight. */
 export const ShowPageTop = createContext(() => {});
 
 /** One column, header and content alike, that a tablet does not draw apart. */
 export function AuthPage({ title, subtitle, onBack, underTitle, children }: Props) {
-  const { width, height, fontScale } = useWindowDimensions();
+  const { width, height } = useWindowDimensions();
   const isTablet = Math.min(width, height) >= RESPONSIVE_MODAL_BREAKPOINT;
-  // The header would leave a form no room there.
-  const scrollsAway = height / fontScale < SHORT_WINDOW;
+  const scrollsAway = useShortWindow();
   const page = useRef<ScrollViewInstance>(null);
   const showTop = useCallback(() => page.current?.scrollTo({ y: 0 }), []);
   return (

@@ -8,6 +8,7 @@ import { useFocusRing } from '../../ui/accessibility/useFocusRing';
 import { webFocusStyle } from '../../ui/accessibility/webFocusStyle';
 import { AppIcon, type IconFamily, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 import { DeviceFirmwareNotice } from '../firmware/DeviceFirmwareNotice';
 import {
   useDeviceReorderAccessibility,
@@ -50,29 +51,28 @@ export function DeviceCardHeader({
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const moves = useDeviceReorderAccessibility();
+  const large = useLargeText();
   const status = i18n.t(notice?.messageKey ?? deviceStatusKey({ isOnline, bridged }));
   const online = bridged ? theme.accentSecondary : theme.accent;
   const isAlarming = notice?.tone === 'danger';
   const dot = isAlarming ? theme.danger : isOnline && !notice ? online : theme.textSecondary;
   return (
     <Movable moves={moves} label={`${name}, ${status}`}>
-      <View style={styles.icon}>
-        <AppIcon
-          name={icon}
-          type={iconType}
-          size={20}
-          color={isOnline ? theme.accent : theme.textSecondary}
-        />
-      </View>
+      {large ? null : (
+        <View style={styles.icon}>
+          <AppIcon
+            name={icon}
+            type={iconType}
+            size={20}
+            color={isOnline ? theme.accent : theme.textSecondary}
+          />
+        </View>
+      )}
       <View style={styles.texts}>
-        <AppText numberOfLines={1} style={styles.name}>
-          {name}
-        </AppText>
+        <AppText style={styles.name}>{name}</AppText>
         <View style={styles.status}>
           <View style={[styles.dot, { backgroundColor: dot }]} />
-          <AppText numberOfLines={1} style={[styles.statusText, isAlarming && styles.alarm]}>
-            {status}
-          </AppText>
+          <AppText style={[styles.statusText, isAlarming && styles.alarm]}>{status}</AppText>
         </View>
         <DeviceFirmwareNotice />
       </View>

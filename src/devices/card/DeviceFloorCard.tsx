@@ -7,6 +7,7 @@ import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../../ui/buttons/AppPressable';
 import { AppIcon, type IconFamily, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 import { DeviceFirmwareNotice } from '../firmware/DeviceFirmwareNotice';
 
 interface Props {
@@ -26,6 +27,7 @@ interface Props {
 export function DeviceFloorCard({ name, icon, iconType, online, bridged, active, onPress }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   const reachable = bridged ? theme.accentSecondary : theme.success;
   return (
     <AppPressable
@@ -43,7 +45,10 @@ export function DeviceFloorCard({ name, icon, iconType, online, bridged, active,
           color={active ? theme.onAccent : theme.textSecondary}
         />
       </View>
-      <AppText numberOfLines={1} style={[styles.name, active && styles.litName]}>
+      <AppText
+        numberOfLines={large ? undefined : 1}
+        style={[styles.name, active && styles.litName]}
+      >
         {name}
       </AppText>
       <View style={[styles.dot, { backgroundColor: online ? reachable : theme.textSecondary }]} />
@@ -57,7 +62,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     card: {
       ...elevation.raised,
       width: 80,
-      height: 80,
+      minHeight: 80,
       padding: space.tiny,
       alignItems: 'center',
       justifyContent: 'center',

@@ -22,6 +22,7 @@ import {
 } from '../../ui/surface/responsiveModalLayout';
 import { AppIcon, type IconFamily, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 import { DeviceFirmwareNotice } from '../firmware/DeviceFirmwareNotice';
 
 export interface DeviceModalProps {
@@ -56,6 +57,7 @@ export function DeviceModal({
 }: DeviceModalProps) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   const closeRef = useRef<PressableInstance>(null);
   const afterClose = useRef<(() => void) | null>(null);
   const height = useFullHeight(fill, wide);
@@ -86,20 +88,16 @@ export function DeviceModal({
     >
       {title ? (
         <View style={styles.header}>
-          {icon ? (
+          {icon && !large ? (
             <View style={styles.icon}>
               <AppIcon name={icon} type={iconType} size={24} color={theme.accent} />
             </View>
           ) : null}
           <View style={styles.texts}>
-            <AppText role="heading" aria-level={2} numberOfLines={2} style={styles.title}>
+            <AppText role="heading" aria-level={2} style={styles.title}>
               {title}
             </AppText>
-            {subtitle ? (
-              <AppText numberOfLines={2} style={styles.subtitle}>
-                {subtitle}
-              </AppText>
-            ) : null}
+            {subtitle ? <AppText style={styles.subtitle}>{subtitle}</AppText> : null}
           </View>
         </View>
       ) : null}

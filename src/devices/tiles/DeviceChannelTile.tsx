@@ -7,6 +7,7 @@ import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import type { IconFamily, IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 import { channelDisplayName } from './channelDisplayName';
 import { channelTileState, type ChannelTileInput } from './channelTileState';
 import { DeviceTileSurface } from './DeviceTileSurface';
@@ -49,6 +50,7 @@ export function DeviceChannelTile({
   const density = minimal ? 'minimal' : compact ? 'compact' : 'regular';
   const { icon: size, box, nameLines } = DENSITIES[density];
   const name = channelDisplayName(channel);
+  const large = useLargeText();
   return (
     <DeviceTileSurface
       role={momentary ? 'button' : 'switch'}
@@ -73,7 +75,7 @@ export function DeviceChannelTile({
       />
       <View style={density === 'compact' ? styles.textsBeside : styles.textsBelow}>
         <AppText
-          numberOfLines={nameLines}
+          numberOfLines={large ? undefined : nameLines}
           style={[styles.name, minimal && styles.small, on && styles.lit]}
         >
           {name}

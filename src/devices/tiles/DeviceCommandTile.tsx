@@ -5,6 +5,7 @@ import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import type { IconFamily, IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 import { failureMessageKey, type CommandFailure } from './channelTileState';
 import { DeviceTileSurface } from './DeviceTileSurface';
 import { TileIcon } from './TileIcon';
@@ -41,6 +42,7 @@ export function DeviceCommandTile({
 }: Props) {
   const styles = useThemedStyles(makeStyles);
   const failed = Boolean(error);
+  const large = useLargeText();
   const news = pending ? 'home.commandPending' : failureMessageKey(error);
   return (
     <DeviceTileSurface
@@ -65,13 +67,16 @@ export function DeviceCommandTile({
       />
       <View>
         <AppText
-          numberOfLines={compact ? 1 : 2}
+          numberOfLines={large ? undefined : compact ? 1 : 2}
           style={[styles.label, compact && styles.small, active && styles.lit]}
         >
           {label}
         </AppText>
         {description && !compact ? (
-          <AppText numberOfLines={2} style={[styles.description, active && styles.lit]}>
+          <AppText
+            numberOfLines={large ? undefined : 2}
+            style={[styles.description, active && styles.lit]}
+          >
             {description}
           </AppText>
         ) : null}

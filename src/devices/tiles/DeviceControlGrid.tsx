@@ -7,6 +7,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { ltrLayout } from '../../i18n/direction';
+import { useLargeText } from '../../ui/text/useLargeText';
 import { physicalGridRows } from './physicalGridRows';
 
 interface Props<Item> {
@@ -35,7 +36,10 @@ export function DeviceControlGrid<Item>({
   style,
 }: Props<Item>) {
   const { width } = useWindowDimensions();
-  const count = columns ?? (compact ? 2 : columnsFor(width));
+  const wanted = columns ?? (compact ? 2 : columnsFor(width));
+  // Where cells are left empty, the places of the others have a meaning.
+  const mayNarrow = useLargeText() && !items.includes(null);
+  const count = mayNarrow ? Math.min(wanted, 2) : wanted;
   const rows = physicalGridRows(items, count, fixedColumns);
   return (
     <View style={[styles.grid, { gap }, style]}>

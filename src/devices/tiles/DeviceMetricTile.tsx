@@ -6,6 +6,7 @@ import type { Theme, Tone } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppIcon, type IconFamily, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 
 export interface DeviceMetricTileProps {
   label: string;
@@ -37,6 +38,7 @@ export function DeviceMetricTile({
 }: DeviceMetricTileProps) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   const color = tone && textTone(theme.background, theme[tone]);
   const written = [styles.value, compact && styles.smallValue, color ? { color } : null];
   return (
@@ -54,7 +56,7 @@ export function DeviceMetricTile({
       ) : null}
       <AppText
         aria-hidden
-        numberOfLines={labelLines}
+        numberOfLines={large ? undefined : labelLines}
         style={[styles.label, compact && styles.smallLabel]}
       >
         {label}

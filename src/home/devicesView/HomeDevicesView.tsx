@@ -1,6 +1,6 @@
 import { FlashList } from '@shopify/flash-list';
-import { useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useState, type ReactNode } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { ResourceId } from '../../core/model/types';
 import { sameID } from '../../core/model/records';
 import { DeviceCard } from '../../devices/card/DeviceCard';
@@ -27,10 +27,18 @@ interface Props {
   /** Without it the list cannot be pulled. */
   onRefresh?: () => Promise<unknown>;
   onRefreshCancel?: () => void;
+  /** Scrolls away with the devices, and so do the filters then. */
+  header?: ReactNode;
 }
 
 /** All devices of the home, room by room. It is made anew for each home. */
-export function HomeDevicesView({ initialFilter, zonePK, onRefresh, onRefreshCancel }: Props) {
+export function HomeDevicesView({
+  initialFilter,
+  zonePK,
+  onRefresh,
+  onRefreshCancel,
+  header,
+}: Props) {
   const styles = useThemedStyles(makeStyles);
   const layout = homeDeviceGridLayout(useWindowDimensions().width);
   const [filter, setFilter] = useState(initialFilter ?? 'all');
@@ -48,22 +56,32 @@ export function HomeDevicesView({ initialFilter, zonePK, onRefresh, onRefreshCan
   const counts = useShownHome((home) => countCategories(home?.zones ?? []));
   const first = rows.findIndex((item) => item.kind === 'room' && sameID(item.zonePK, zonePK));
 
-  return (
-    <View style={styles.view}>
+  const top = (
+    <View style={styles.top}>
+      {header}
       <CategoryChips
         counts={counts}
         value={filter}
         onChange={setFilter}
         maxWidth={layout.contentWidth}
       />
+    </View>
+  );
+  return (
+    <View style={styles.view}>
+      {header ? null : top}
       {rows.length === 0 ? (
-        <NoDevices />
+        <ScrollView style={styles.list} contentContainerStyle={styles.fill}>
+          {header ? top : null}
+          <NoDevices />
+        </ScrollView>
       ) : (
         <FlashList
           {...refreshProps}
           ref={list}
-          // Another choice begins at its own beginning.
-          key={filter}
+          // Another choice begins at its own beginning, but for filters that would begin anew with it.
+          key={header ? 'all' : filter}
+          ListHeaderComponent={header ? top : null}
           data={rows}
           keyExtractor={({ key }) => key}
           getItemType={({ kind }) => kind}
@@ -86,7 +104,7 @@ function Row({ item, layout: { gap, itemWidth } }: RowProps) {
   const styles = useThemedStyles(makeStyles);
   if (item.kind === 'room') {
     return (
-      <AppText role="heading" aria-level={2} numberOfLines={1} style={styles.room}>
+      <AppText role="heading" aria-level={2} style={styles.room}>
         {item.name}
       </AppText>
     );
@@ -122,7 +140,9 @@ function NoDevices() {
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     view: { flex: 1, width: '100%', alignItems: 'center', backgroundColor: theme.background },
+    top: { width: '100%', alignItems: 'center' },
     list: { width: '100%' },
+    fill: { flexGrow: 1 },
     room: {
       paddingHorizontal: space.medium,
       paddingVertical: space.small,

@@ -7,6 +7,7 @@ import { space, textSize, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../../ui/buttons/AppPressable';
+import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppImage } from '../../ui/text/AppImage';
 import { AppText } from '../../ui/text/AppText';
@@ -35,6 +36,7 @@ export function HomeFloorPlan() {
         maxZoom={100}
         initialZoom={INITIAL_ZOOM}
         content={{ width, height }}
+        covered={useTabBarSpace()}
       >
         {/* Without a network the picture may be missing: the devices still stand on something. */}
         <View style={styles.plan} />

@@ -39,6 +39,8 @@ interface Props {
   maxZoom: number;
   initialZoom: number;
   content: Size;
+  /** Height at the lower end where something lies over the content: it can be drawn out of there. */
+  covered?: number;
   children: ReactNode;
 }
 
@@ -57,15 +59,28 @@ export function Legible({ children }: { children: ReactNode }) {
 }
 
 /** Content that is dragged with one finger and enlarged with two, or with a mouse. */
-export function ZoomView({ ref, minZoom, maxZoom, initialZoom, content, children }: Props) {
+export function ZoomView({
+  ref,
+  minZoom,
+  maxZoom,
+  initialZoom,
+  content,
+  covered = 0,
+  children,
+}: Props) {
   const area = useRef<ComponentRef<typeof View>>(null);
   const camera = useSharedValue<Camera>({ zoom: initialZoom, x: 0, y: 0 });
   const start = useSharedValue<Camera>({ zoom: initialZoom, x: 0, y: 0 });
   const view = useSharedValue<Size>({ width: 0, height: 0 });
 
+  function visible(): Size {
+    'worklet';
+    const { width, height } = view.get();
+    return { width, height: Math.max(0, height - covered) };
+  }
   function limits(): CameraLimits {
     'worklet';
-    return { content, view: view.get(), minZoom, maxZoom };
+    return { content, view: visible(), minZoom, maxZoom };
   }
   function begin(): void {
     'worklet';
@@ -74,7 +89,7 @@ export function ZoomView({ ref, minZoom, maxZoom, initialZoom, content, children
   /** The point counts from the left top corner. */
   function zoomFrom(from: Camera, factor: number, x: number, y: number): void {
     'worklet';
-    const { width, height } = view.get();
+    const { width, height } = visible();
     camera.set(zoomCamera(from, factor, { x: x - width / 2, y: y - height / 2 }, limits()));
   }
 
@@ -122,7 +137,7 @@ export function ZoomView({ ref, minZoom, maxZoom, initialZoom, content, children
         onLayout={({ nativeEvent: { layout } }) =>
           view.set({ width: layout.width, height: layout.height })
         }
-        style={styles.area}
+        style={[styles.area, { paddingBottom: covered }]}
       >
         <CameraContext value={camera}>
           <Animated.View style={[styles.content, content, placed]}>{children}</Animated.View>

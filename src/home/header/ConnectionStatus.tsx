@@ -18,7 +18,7 @@ export function ConnectionStatus({ isConnected }: { isConnected: boolean }) {
   return (
     <View role="status" style={styles.line}>
       <View style={[styles.dot, { backgroundColor: color }]} />
-      <AppText numberOfLines={1} style={styles.label}>
+      <AppText style={styles.label}>
         {i18n.t(isConnected ? 'home.connectionConnected' : 'home.connectionOffline')}
       </AppText>
     </View>

@@ -113,10 +113,7 @@ function FamilyRow({ item, isSelected, isDivided, onPress, ref }: RowProps) {
           <AppIcon name="add" size={24} color={theme.accent} />
         </View>
       )}
-      <AppText
-        numberOfLines={1}
-        style={[styles.name, isSelected && styles.selected, !isHome && styles.create]}
-      >
+      <AppText style={[styles.name, isSelected && styles.selected, !isHome && styles.create]}>
         {item.name}
       </AppText>
       {isSelected ? <AppIcon name="check" size={22} color={theme.accent} /> : null}

@@ -52,9 +52,7 @@ export function HomeHeader({ families, selected, onSelectFamily, isConnected }: 
         </View>
         <View style={styles.texts}>
           <View aria-hidden={hasChoice} style={styles.nameLine}>
-            <AppText numberOfLines={1} style={styles.name}>
-              {name}
-            </AppText>
+            <AppText style={styles.name}>{name}</AppText>
             {hasChoice ? (
               <AppIcon name="expand-more" size={22} color={theme.textSecondary} />
             ) : null}

@@ -9,6 +9,7 @@ import { groupProps } from '../../ui/accessibility/groupProps';
 import { AppPressable } from '../../ui/buttons/AppPressable';
 import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 import type { HomeView } from '../homeViews';
 
 const SEGMENTS: Record<HomeView, { label: PlainTextKey; icon: IconName }> = {
@@ -50,6 +51,7 @@ interface SegmentProps {
 function Segment({ view, selected, onPress }: SegmentProps) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   const color = selected ? theme.accent : theme.textSecondary;
   const label = i18n.t(SEGMENTS[view].label);
   return (
@@ -58,12 +60,10 @@ function Segment({ view, selected, onPress }: SegmentProps) {
       accessibilityLabel={label}
       accessibilityState={{ selected }}
       onPress={onPress}
-      style={[styles.segment, selected && styles.selected]}
+      style={[styles.segment, large && styles.asWideAsItsWords, selected && styles.selected]}
     >
-      <AppIcon name={SEGMENTS[view].icon} size={18} color={color} />
-      <AppText numberOfLines={2} style={[styles.label, { color }]}>
-        {label}
-      </AppText>
+      {large ? null : <AppIcon name={SEGMENTS[view].icon} size={18} color={color} />}
+      <AppText style={[styles.label, { color }]}>{label}</AppText>
     </AppPressable>
   );
 }
@@ -94,6 +94,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       justifyContent: 'center',
       gap: space.tiny + 2,
     },
+    asWideAsItsWords: { flexBasis: 'auto' },
     selected: { backgroundColor: withAlpha(theme.accent, 0x14) },
     label: { flexShrink: 1, fontSize: textSize.note, lineHeight: 20, textAlign: 'center' },
   });

@@ -28,6 +28,7 @@ export function HomeFamily({
   onRefresh,
   onRefreshCancel,
   onShowRoom,
+  header,
 }: HomeViewProps) {
   const navigation = useNavigation();
   const canOpen = useCanOpen();
@@ -78,6 +79,7 @@ export function HomeFamily({
             dragging={isActive}
           />
         )}
+        ListHeaderComponent={header ? <View style={styles.header}>{header}</View> : null}
         ListFooterComponent={
           mayReorder && canOpen(routes.ZONE_EDIT) ? (
             <AddZoneCard onPress={() => navigation.navigate(routes.ZONE_EDIT, { zonePK: null })} />
@@ -114,6 +116,8 @@ function useZoneOrder({ getFamilyList, onRefresh }: OrderedHome) {
 
 const styles = StyleSheet.create({
   view: { flex: 1, width: '100%' },
+  // It brings margins of its own.
+  header: { marginHorizontal: -space.screen, marginBottom: space.small, alignItems: 'center' },
   content: {
     width: '100%',
     maxWidth: 760,

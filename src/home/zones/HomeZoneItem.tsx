@@ -11,6 +11,7 @@ import { groupProps } from '../../ui/accessibility/groupProps';
 import { AppPressable } from '../../ui/buttons/AppPressable';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 import { useShownHome, zoneOf } from '../useShownHome';
 import { ZoneFigures } from './ZoneFigures';
 import { ZoneMoveButton, zoneMoveActions, type ZoneMoves } from './ZoneMoveButton';
@@ -35,6 +36,7 @@ export function HomeZoneItem({
   dragging = false,
 }: Props) {
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   const name = useShownHome((home) => zoneOf(home, pk)?.name ?? '');
   const summary = useShownHome((home) => {
     const zone = zoneOf(home, pk);
@@ -58,11 +60,9 @@ export function HomeZoneItem({
       ) : null}
       <View aria-hidden={Boolean(onPress)} style={styles.content}>
         <View style={styles.top}>
-          <ZoneIcon />
+          {large ? null : <ZoneIcon />}
           <View style={styles.texts}>
-            <AppText numberOfLines={1} style={styles.name}>
-              {name}
-            </AppText>
+            <AppText style={styles.name}>{name}</AppText>
             <ZoneDevices summary={summary} />
           </View>
         </View>

@@ -7,6 +7,7 @@ import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 import type { ZoneSummary } from './zoneSummary';
 
 export function ZoneFigures({ summary }: { summary: ZoneSummary }) {
@@ -49,8 +50,9 @@ interface FigureProps {
 
 function Figure({ icon, color, value, unit, label }: FigureProps) {
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   return (
-    <View style={styles.figure}>
+    <View style={[styles.figure, large && styles.asWideAsItsWords]}>
       <View style={styles.reading}>
         <AppIcon type="MaterialCommunityIcons" name={icon} size={18} color={color} />
         <View style={styles.value}>
@@ -60,9 +62,7 @@ function Figure({ icon, color, value, unit, label }: FigureProps) {
           {unit && value !== null ? <AppText style={styles.unit}>{unit}</AppText> : null}
         </View>
       </View>
-      <AppText numberOfLines={1} style={styles.label}>
-        {label}
-      </AppText>
+      <AppText style={styles.label}>{label}</AppText>
     </View>
   );
 }
@@ -73,10 +73,13 @@ const makeStyles = (theme: Readonly<Theme>) =>
       marginTop: space.medium,
       paddingTop: space.medium,
       flexDirection: row(),
+      flexWrap: 'wrap',
+      gap: space.small,
       borderTopWidth: StyleSheet.hairlineWidth,
       borderTopColor: theme.border,
     },
     figure: { flex: 1, alignItems: 'center', gap: space.hair },
+    asWideAsItsWords: { flexBasis: 'auto' },
     reading: { flexDirection: row(), alignItems: 'center', gap: space.tiny },
     value: { ...ltrLayout, flexDirection: 'row', alignItems: 'baseline', gap: space.hair },
     number: { fontSize: textSize.body, lineHeight: 24, fontFamily: font.bold },

@@ -7,6 +7,7 @@ import type { Theme } from '../../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
 import { AppIcon, type IconFamily, type IconName } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
+import { useLargeText } from '../../../ui/text/useLargeText';
 import { DeviceWidget } from '../../card/DeviceWidget';
 import { firstChannelOf, type FirstChannel } from '../../commands/firstChannel';
 import { useConventionalDeviceController } from '../../commands/useConventionalDeviceController';
@@ -181,11 +182,17 @@ interface ReadingProps {
 function Reading({ icon, iconType = 'MaterialCommunityIcons', label, value }: ReadingProps) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   return (
-    <View accessible role="group" aria-label={`${label}: ${degrees(value)}`} style={styles.reading}>
+    <View
+      accessible
+      role="group"
+      aria-label={`${label}: ${degrees(value)}`}
+      style={[styles.reading, large && styles.wholeLine]}
+    >
       <AppIcon name={icon} type={iconType} size={20} color={theme.textSecondary} />
       <View aria-hidden style={styles.texts}>
-        <AppText numberOfLines={1} style={styles.label}>
+        <AppText numberOfLines={large ? undefined : 1} style={styles.label}>
           {label}
         </AppText>
         <AppText style={styles.value}>{degrees(value)}</AppText>
@@ -199,10 +206,12 @@ const makeStyles = (theme: Readonly<Theme>) =>
     card: {
       ...ltrLayout,
       flexDirection: 'row',
+      flexWrap: 'wrap',
       alignItems: 'center',
       gap: space.small,
       pointerEvents: 'box-none',
     },
+    wholeLine: { flexBasis: '100%' },
     reading: {
       flex: 1,
       flexDirection: row(),
