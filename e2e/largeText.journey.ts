@@ -1,55 +1,114 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
+import { named } from './names.ts';
 
-// A phone whose page is zoomed to 200 %: half as many points for the same glass.
-test.use({ viewport: { width: 195, height: 422 }, deviceScaleFactor: 2 });
-
-/** Texts that end in an ellipsis or beyond the screen, and inputs that show only a few letters. */
+/**
+ * Texts that end in an ellipsis or beyond the screen, and inputs that show only a few letters. What
+ * people can bring in by scrolling sideways is not cut off.
+ */
 const findCutOff = (page: Page) =>
   page.evaluate(() => {
+    const scrollsSideways = (element: Element | null): boolean =>
+      element !== null &&
+      (getComputedStyle(element).overflowX === 'auto' || scrollsSideways(element.parentElement));
     const found: string[] = [];
     for (const element of document.querySelectorAll<HTMLElement>('[dir], input')) {
       const { left, right, width } = element.getBoundingClientRect();
-      const name = element.textContent || element.getAttribute('aria-label') || element.tagName;
       const isInput = element instanceof HTMLInputElement;
-      const isCut =
-        !isInput &&
-        getComputedStyle(element).overflow !== 'visible' &&
-        (element.scrollWidth > element.clientWidth + 1 ||
-          element.scrollHeight > element.clientHeight + 2);
-      if (isCut || left < -1 || right > innerWidth + 1 || (isInput && width < 90)) found.push(name);
+      const isCut = isInput
+        ? width < 90
+        : getComputedStyle(element).overflow !== 'visible' &&
+          (element.scrollWidth > element.clientWidth + 1 ||
+            element.scrollHeight > element.clientHeight + 2);
+      const isOutside = left < -1 || right > innerWidth + 1;
+      if (isCut || (isOutside && !scrollsSideways(element.parentElement))) {
+        found.push(element.textContent || element.getAttribute('aria-label') || element.tagName);
+      }
     }
     return found;
   });
 
-for (const language of ['fa', 'en'] as const) {
-  test.describe(`in ${language}`, () => {
-    test.use({ language });
+test.describe('in a page zoomed to 200 %', () => {
+  // Half as many points for the same glass.
+  test.use({ viewport: { width: 195, height: 422 }, deviceScaleFactor: 2 });
 
-    for (const address of ['login', 'sign-up', 'recover-password']) {
-      test(`nothing is cut off on /${address}`, async ({ page, text }) => {
-        await page.goto(`/${address}`);
-        const phoneNumber = page.getByRole('textbox', { name: text('form.phoneNumber') });
-        await phoneNumber.fill('7700900101');
-        expect(await findCutOff(page)).toEqual([]);
+  for (const language of ['fa', 'en'] as const) {
+    test.describe(`in ${language}`, () => {
+      test.use({ language });
 
-        const country = page.getByRole('button', { name: text('auth.selectCountry') });
-        await country.click();
-        await expect(page.getByRole('radio', { name: 'United Kingdom' })).toBeInViewport({
-          ratio: 1,
+      for (const address of ['login', 'sign-up', 'recover-password']) {
+        test(`nothing is cut off on /${address}`, async ({ page, text }) => {
+          await page.goto(`/${address}`);
+          const phoneNumber = page.getByRole('textbox', { name: text('form.phoneNumber') });
+          await phoneNumber.fill('7700900101');
+          expect(await findCutOff(page)).toEqual([]);
+
+          const country = page.getByRole('button', { name: text('auth.selectCountry') });
+          await country.click();
+          await expect(page.getByRole('radio', { name: 'United Kingdom' })).toBeInViewport({
+            ratio: 1,
+          });
+          expect(await findCutOff(page)).toEqual([]);
+          await page.getByRole('radio', { name: 'Iran' }).click();
+          await expect(country).toContainText('+98');
         });
-        expect(await findCutOff(page)).toEqual([]);
-        await page.getByRole('radio', { name: 'Iran' }).click();
-        await expect(country).toContainText('+98');
-      });
-    }
-  });
-}
+      }
 
-test('why a sign-in failed comes into sight', async ({ page, text }) => {
-  await page.goto('/login');
-  await page.getByRole('textbox', { name: text('form.phoneNumber') }).fill('7700900101');
-  await page.getByRole('textbox', { name: text('form.password') }).fill('wrong-pass');
-  await page.getByRole('button', { name: text('auth.signIn') }).click();
-  await expect(page.getByRole('alert')).toBeInViewport({ ratio: 1 });
+      test('the home shows whole names', async ({ page, signIn, text }) => {
+        await signIn();
+        await expect(page.getByRole('listitem').first()).toBeVisible();
+        expect(await findCutOff(page)).toEqual([]);
+        await page.getByRole('tab', { name: text('home.viewDevices') }).click();
+        await expect(page.getByText(named('Floor lamp'))).toBeVisible();
+        expect(await findCutOff(page)).toEqual([]);
+      });
+    });
+  }
+
+  test('why a sign-in failed comes into sight', async ({ page, text }) => {
+    await page.goto('/login');
+    await page.getByRole('textbox', { name: text('form.phoneNumber') }).fill('7700900101');
+    await page.getByRole('textbox', { name: text('form.password') }).fill('wrong-pass');
+    await page.getByRole('button', { name: text('auth.signIn') }).click();
+    await expect(page.getByRole('alert')).toBeInViewport({ ratio: 1 });
+  });
+});
+
+test.describe('on a phone on its side', () => {
+  test.use({ viewport: { width: 844, height: 390 } });
+
+  test('the header makes room for the devices', async ({ page, signIn, text }) => {
+    await signIn();
+    const views = page.getByRole('tab', { name: text('home.viewDevices') });
+    await views.click();
+    await expect(page.getByText(named('Floor lamp'))).toBeVisible();
+    await page.mouse.move(400, 250);
+    await page.mouse.wheel(0, 250);
+    await expect(views).not.toBeInViewport();
+    await page.mouse.wheel(0, -250);
+    await page.getByRole('button', { name: text('home.filterClimate') }).click();
+    await expect(page.getByText(named('Floor lamp'))).toBeHidden();
+    await expect(page.getByText(named('Kitchen cooler'))).toBeVisible();
+  });
+
+  test('the lower end of the plan comes out from under the tab bar', async ({
+    page,
+    signIn,
+    text,
+    picture,
+  }) => {
+    await signIn();
+    await page.getByRole('tab', { name: text('home.viewFloorPlan') }).click();
+    const boiler = page.getByRole('button', { name: named('Boiler') });
+    await expect(boiler).toBeVisible();
+    await page.mouse.move(600, 250);
+    await page.mouse.down();
+    await page.mouse.move(600, 10, { steps: 5 });
+    await page.mouse.up();
+    await picture('floor-plan-on-its-side');
+    // Its lower edge is the plan's own, some way below the last device.
+    const plan = await page.locator('img[src*="plan"]').last().boundingBox();
+    const bar = await page.getByRole('tab', { name: text('app.home'), exact: true }).boundingBox();
+    expect((plan?.y ?? NaN) + (plan?.height ?? NaN)).toBeLessThanOrEqual(bar?.y ?? NaN);
+  });
 });

@@ -47,6 +47,8 @@ export function DeviceFloorCard({ name, icon, iconType, online, bridged, active,
       </View>
       <AppText
         numberOfLines={large ? undefined : 1}
+        // Who needs more brings the plan closer.
+        maxFontSizeMultiplier={1.3}
         style={[styles.name, active && styles.litName]}
       >
         {name}
