@@ -56,6 +56,7 @@ test.describe('in a page zoomed to 200 %', () => {
 
       test('the home shows whole names', async ({ page, signIn, text }) => {
         await signIn();
+        await page.getByRole('tab', { name: text('home.viewZones') }).click();
         await expect(page.getByRole('listitem').first()).toBeVisible();
         expect(await findCutOff(page)).toEqual([]);
         await page.getByRole('tab', { name: text('home.viewDevices') }).click();
