@@ -20,14 +20,15 @@ export function SceneSummary({ scene, isOn }: { scene: Scene; isOn: boolean }) {
   const trigger = triggerOf(scene);
   const others = moments.length + conditions.length - 1;
   return (
-    <View style={[styles.row, { flexDirection: row() }, !isOn && styles.off]}>
-      <Part title={i18n.t('scenes.triggersTitle')} {...trigger}>
+    <View style={[styles.row, { flexDirection: row() }]}>
+      <Part title={i18n.t('scenes.triggersTitle')} isOn={isOn} {...trigger}>
         {others > 0 ? (
           <Detail text={i18n.t('scenes.moreTriggers', { count: localizeDigits(others) })} />
         ) : null}
       </Part>
       <Part
         title={i18n.t('scenes.actionsTitle')}
+        isOn={isOn}
         icon="bolt"
         text={
           actions.length
@@ -67,18 +68,20 @@ interface PartProps {
   title: string;
   icon: IconName;
   text: string;
+  /** A scene that does not run by itself steps back, and stays legible. */
+  isOn: boolean;
   children: React.ReactNode;
 }
 
-function Part({ title, icon, text, children }: PartProps) {
+function Part({ title, icon, text, isOn, children }: PartProps) {
   const { theme } = useActiveTheme();
   const themed = useThemedStyles(makeStyles);
   return (
     <View style={themed.part}>
       <AppText style={themed.detail}>{title}</AppText>
       <View style={[styles.line, { flexDirection: row() }]}>
-        <AppIcon name={icon} size={18} color={theme.accent} />
-        <AppText style={themed.text}>{text}</AppText>
+        <AppIcon name={icon} size={18} color={isOn ? theme.accent : theme.textSecondary} />
+        <AppText style={[themed.text, !isOn && { color: theme.textSecondary }]}>{text}</AppText>
       </View>
       {children}
     </View>
@@ -91,7 +94,6 @@ function Detail({ text }: { text: string }) {
 
 const styles = StyleSheet.create({
   row: { gap: space.small },
-  off: { opacity: 0.5 },
   line: { alignItems: 'center', gap: space.tiny },
 });
 
