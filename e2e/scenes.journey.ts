@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { Translate } from '../src/i18n/i18n.ts';
+import { findBarriers } from './accessibility.ts';
 import { card, sentTo } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 
@@ -56,6 +57,7 @@ test('25 scenes come page by page, past one that makes no sense', async ({
   await signIn();
   await openScenes(page, text);
   await expect(card(page, 'Good evening')).toBeVisible();
+  expect(await findBarriers(page)).toEqual([]);
   await picture('scenes');
   const body = { results: [], next: '?page=2' };
   const mend = await cloud.rule({ path: 'v1/scene/list/*', status: 200, body });
