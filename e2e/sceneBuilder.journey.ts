@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { localizeDigits } from '../src/i18n/digits.ts';
 import type { Translate } from '../src/i18n/i18n.ts';
 import type { CloudControls } from './cloudControls.ts';
+import { card } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 
@@ -11,16 +12,32 @@ const DAY = 86_400_000;
 /** The clock of the journeys stands in Tehran, which has no summer time. */
 const AHEAD = 3.5 * 3_600_000;
 
-const button = (page: Page, name: string): Locator =>
+const button = (page: Page | Locator, name: string): Locator =>
   page.getByRole('button', { name, exact: true });
 /** The row of a trigger or an action, with all that it says. */
 const row = (page: Page, ...parts: string[]): Locator =>
   page.getByRole('button', { name: new RegExp(`^${parts.join('.*')}`) });
 
 async function openBuilder(page: Page, text: Translate): Promise<void> {
-  await page.goto('/SceneBuilder');
+  await page.getByRole('tab', { name: text('scenes.sceneScreen') }).click();
+  await button(page, text('scenes.sceneCreate')).click();
   await expect(button(page, text('sceneBuilder.addTrigger'))).toBeEnabled();
 }
+
+/** From the list, where a new scene stands at the end. */
+async function editScene(page: Page, text: Translate, name: string): Promise<void> {
+  const menu = button(card(page, name), text('scenes.itemMenuTitle'));
+  await page.mouse.move(195, 400);
+  await expect(async () => {
+    if ((await menu.count()) === 0) await page.mouse.wheel(0, 600);
+    await expect(menu).toBeAttached({ timeout: 100 });
+  }).toPass();
+  await menu.click();
+  await page.getByRole('menuitem', { name: text('scenes.itemMenuEdit') }).click();
+}
+
+const namedChannel = (text: Translate, channel: string) =>
+  text('sceneBuilder.namedChannelOn', { channel: named(channel) });
 
 async function addTime(page: Page, text: Translate, hour: string, minute: string) {
   await button(page, text('sceneBuilder.addTrigger')).click();
@@ -38,11 +55,11 @@ async function addLamp(page: Page, text: Translate, state: 'on' | 'off' = 'on') 
   await button(page, text('public.accept')).click();
 }
 
-/** What was asked of the service since the journey began, as "POST v1/scene/create". */
-async function sceneRequests(cloud: CloudControls) {
+/** What the service was told to store since the journey began, as "POST v1/scene/create". */
+async function savedScenes(cloud: CloudControls) {
   const { entries } = await cloud.journal();
   return entries
-    .filter(({ kind, path }) => kind === 'request' && path?.startsWith('v1/scene/'))
+    .filter(({ method, path }) => method !== 'GET' && path?.startsWith('v1/scene/'))
     .map(({ method, path, body }) => ({ request: `${method} ${path}`, body }));
 }
 
@@ -79,8 +96,14 @@ test('someone builds a scene from nothing, and the home does it by itself', asyn
   await expect(page.getByText(text('sceneBuilder.sceneSaved'), { exact: true })).toBeVisible();
   await expect(save).toBeHidden();
 
+  await editScene(page, text, 'غروب');
+  await expect(row(page, ...time, localizeDigits('18:30'))).toBeVisible();
+  await expect(row(page, named('Floor lamp'), namedChannel(text, 'Lamp'))).toBeVisible();
+  await button(page, text('public.back')).click();
+
   const sinceHalfPastSix = (Date.now() + AHEAD - 18.5 * 3_600_000) % DAY;
   await cloud.advance(DAY - sinceHalfPastSix + 1000);
+  await page.getByRole('tab', { name: text('app.home') }).click();
   const room = page.getByRole('listitem', { name: new RegExp(named('Living room')) });
   await expect(room).toContainText(localizeDigits('1/14'));
 });
@@ -105,7 +128,7 @@ test('a scene is saved in two steps: only the one that failed is repeated', asyn
 
   await button(page, text('sceneBuilder.retryRemainingSave')).click();
   await expect(page.getByText(text('sceneBuilder.sceneSaved'), { exact: true })).toBeVisible();
-  const requests = (await sceneRequests(cloud)).map(({ request }) => request);
+  const requests = (await savedScenes(cloud)).map(({ request }) => request);
   expect(requests).toEqual([
     'POST v1/scene/create',
     expect.stringMatching(/^POST v1\/scene\/\d+\/toggle$/),
@@ -129,7 +152,7 @@ test('a monthly scene names its day in Persian', async ({ page, signIn, text, cl
   await addLamp(page, text);
   await button(page, text('sceneBuilder.save')).click();
   await expect(page.getByText(text('sceneBuilder.sceneSaved'), { exact: true })).toBeVisible();
-  const [created] = await sceneRequests(cloud);
+  const [created] = await savedScenes(cloud);
   expect(created?.body).toMatchObject({
     active: true,
     moments: [{ time: '2026-08-22T08:05:00+03:30', repeat: 4 }],
@@ -156,10 +179,12 @@ test('what was entered outlives a reload of the home, and leaving asks for it', 
   await expect(name).toHaveValue('غروب');
 
   const question = page.getByRole('dialog', { name: text('confirm.discardTitle') });
-  await button(page, text('public.back')).click();
-  await question.getByRole('button', { name: text('public.keepEditing') }).click();
-  await expect(question).toBeHidden();
-  await expect(name).toHaveValue('غروب');
+  for (const leave of [() => button(page, text('public.back')).click(), () => page.goBack()]) {
+    await leave();
+    await question.getByRole('button', { name: text('public.keepEditing') }).click();
+    await expect(question).toBeHidden();
+    await expect(name).toHaveValue('غروب');
+  }
 
   const asked = page.waitForEvent('dialog');
   void page.close({ runBeforeUnload: true });
@@ -170,4 +195,32 @@ test('what was entered outlives a reload of the home, and leaving asks for it', 
   await button(page, text('public.back')).click();
   await question.getByRole('button', { name: text('public.discard') }).click();
   await expect(name).toBeHidden();
+});
+
+test('a device starts a scene, and what was stored is read back in words', async ({
+  page,
+  signIn,
+  text,
+  cloud,
+  picture,
+}) => {
+  await signIn();
+  await page.getByRole('tab', { name: text('scenes.sceneScreen') }).click();
+  await editScene(page, text, 'Cold bedroom');
+  const trigger = row(page, named('Bedroom heating'), text('triggerGuide.prop.roomTemp'));
+  await expect(trigger).toContainText(localizeDigits('17°C'));
+  await trigger.click();
+  const warmer = text('calendar.increase', { field: text('triggerGuide.prop.roomTemp') });
+  await button(page, warmer).click();
+  await picture('scene-condition');
+  await button(page, text('public.accept')).click();
+  await expect(trigger).toContainText(localizeDigits('18°C'));
+  await addLamp(page, text);
+  await button(page, text('sceneBuilder.save')).click();
+  await expect(page.getByText(text('sceneBuilder.sceneSaved'), { exact: true })).toBeVisible();
+
+  await cloud.device(14, { data: { 0: { temp: 17.5 } } });
+  await page.getByRole('tab', { name: text('app.home') }).click();
+  const room = page.getByRole('listitem', { name: new RegExp(named('Living room')) });
+  await expect(room).toContainText(localizeDigits('1/14'));
 });
