@@ -1,16 +1,113 @@
-import { i18n } from '../../i18n/i18n';
-import type { SceneCondition } from './scene';
+import type { PlainRecord, Registration, ResourceId } from '../../core/model/types';
+import type {
+  DatapointValue,
+  ModbusDatapoint,
+} from '../../devices/special/gateway/model/datapoint';
+import {
+  isFiniteNumber,
+  isIntegerText,
+  isOneOf,
+  MODBUS_GATEWAY_TRIGGER_WIDGETS,
+} from '../../devices/special/gateway/model/format';
+import { acceptModbusGatewayRegistration } from '../../devices/special/gateway/model/gatewayModel';
+import {
+  findModbusGatewayOption,
+  findModbusGatewayPoint,
+  modbusGatewayDisplayValue,
+} from '../../devices/special/gateway/model/points';
+import {
+  isModbusGatewayConditionKnown,
+  isModbusGatewaySceneAction,
+} from '../../devices/special/gateway/model/sceneData';
+import { localizeDigits, localizeNumber } from '../../i18n/digits';
+import { i18n, type PlainTextKey } from '../../i18n/i18n';
+import { isSceneValue, type SceneCondition } from './scene';
 import type { SceneAction } from './sceneDraft';
 import type { SceneTarget } from './sceneTargets';
-import type { ActionDescription } from './textParts';
+import { type ActionDescription, joinParts, keepOrder } from './textParts';
 
-export const gatewayConditionText = ({ op, val }: SceneCondition, _target: SceneTarget): string =>
-  `${op} ${val}`;
+const isTriggerWidget = isOneOf(MODBUS_GATEWAY_TRIGGER_WIDGETS);
 
-export const gatewayActionDescription = (
-  _action: SceneAction,
-  _target: SceneTarget,
-): ActionDescription => ({
-  text: i18n.t('sceneBuilder.configuredAction'),
-  hasWarning: false,
-});
+function findPoint(registration: Registration, channelPk: ResourceId, datapointId?: string) {
+  const model = acceptModbusGatewayRegistration(null, registration);
+  return findModbusGatewayPoint(model, { channelPk, datapointId });
+}
+
+const fallbackTitle = (id: string | undefined) =>
+  i18n.t('modbusGateway.datapointFallback', { id: id || '—' });
+
+/** Which datapoint, how compared, and whether that can be told now. */
+export function gatewayConditionText(
+  condition: SceneCondition,
+  { registration, channel }: SceneTarget,
+): string {
+  const { datapoint_id: id, op, val } = condition;
+  const point = findPoint(registration, channel.pk, id);
+  const title = point?.title ?? fallbackTitle(id);
+  const deviceOnline = registration.device.is_online === true;
+  const isKnown = isModbusGatewayConditionKnown(point, condition, { deviceOnline });
+  return joinParts(
+    `${title} ${op} ${valueText(val, point, localizeDigits)}`,
+    !isKnown && i18n.t('modbusGateway.conditionUnknownShort'),
+  );
+}
+
+function valueText(
+  value: DatapointValue,
+  point: ModbusDatapoint | null,
+  write: (value: string | number) => string,
+): string {
+  const option = point && findModbusGatewayOption(point, value);
+  if (option) return option.label;
+  if (typeof value === 'boolean') return i18n.t(value ? 'public.on' : 'public.off');
+  return isFiniteNumber(value) || isIntegerText(value) ? keepOrder(write(value)) : value;
+}
+
+/** What is written or set off, and what speaks against it now. */
+export function gatewayActionDescription(
+  { data, presentation }: SceneAction,
+  { registration, channel }: SceneTarget,
+): ActionDescription {
+  const id = typeof data.datapoint_id === 'string' ? data.datapoint_id : undefined;
+  const point = findPoint(registration, channel.pk, id);
+  // As it was when someone chose it.
+  const shown = presentation ?? point;
+  const names = {
+    group: shown?.group ? `${shown.group} · ` : '',
+    point: shown?.title ?? fallbackTitle(id),
+    unit: shown?.unit ?? '',
+  };
+  const isTrigger = data.action === 'trigger' || isTriggerWidget(point?.widget);
+  const value = isSceneValue(data.value) ? data.value : '—';
+  const write = (number: string | number) =>
+    isFiniteNumber(number)
+      ? localizeNumber(Number(modbusGatewayDisplayValue(number, shown ?? { decimals: 1 })))
+      : localizeDigits(number);
+  const summary = isTrigger
+    ? i18n.t('modbusGateway.sceneActionTriggerSummary', names)
+    : i18n.t('modbusGateway.sceneActionWriteSummary', {
+        ...names,
+        value: valueText(value, point, write),
+      });
+  const problem = problemOf(data, registration, point, presentation?.revision);
+  return {
+    text: joinParts(summary.trim(), problem && i18n.t(problem)),
+    hasWarning: problem !== null,
+  };
+}
+
+function problemOf(
+  data: PlainRecord,
+  { device }: Registration,
+  point: ModbusDatapoint | null,
+  revision: number | null = null,
+): PlainTextKey | null {
+  if (!isModbusGatewaySceneAction(data)) return 'modbusGateway.sceneInvalidAction';
+  if (!point) return 'modbusGateway.sceneDatapointUnavailable';
+  if (revision !== null && revision !== point.revision) {
+    return 'modbusGateway.sceneRevisionChanged';
+  }
+  if (!point.writable || !point.commandable) return 'modbusGateway.sceneNoLongerWritable';
+  const isOnline = point.online && device.is_online === true;
+  return isOnline ? null : 'modbusGateway.sceneOfflineCardWarning';
+}
