@@ -207,6 +207,14 @@ test('a device starts a scene, and what was stored is read back in words', async
   await signIn();
   await page.getByRole('tab', { name: text('scenes.sceneScreen') }).click();
   await editScene(page, text, 'Cold bedroom');
+  await expect(button(page, text('sceneBuilder.addTrigger'))).toBeVisible();
+  // A new page knows no scene before its list: that opens in the builder's place.
+  await page.reload();
+  await expect(page.getByRole('tab', { name: text('scenes.sceneScreen') })).toHaveAttribute(
+    'aria-selected',
+    'true',
+  );
+  await editScene(page, text, 'Cold bedroom');
   const trigger = row(page, named('Bedroom heating'), text('triggerGuide.prop.roomTemp'));
   await expect(trigger).toContainText(localizeDigits('17°C'));
   await trigger.click();

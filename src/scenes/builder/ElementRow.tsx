@@ -45,7 +45,8 @@ export function ElementRow({
   return (
     <View style={[styles.row, { backgroundColor: withAlpha(tint, 0x10) }]}>
       <AppPressable
-        accessibilityLabel={[title, place, text].filter(Boolean).join('. ')}
+        // Named by all that stands in it.
+        accessibilityLabel=""
         disabled={disabled || !onPress}
         onPress={onPress}
         insetFocus
@@ -55,17 +56,9 @@ export function ElementRow({
           <AppIcon name={icon} type={iconType} size={22} color={tint} />
         </View>
         <View style={styles.texts}>
-          <AppText numberOfLines={2} style={styles.title}>
-            {title}
-          </AppText>
-          {place ? (
-            <AppText numberOfLines={2} style={styles.place}>
-              {place}
-            </AppText>
-          ) : null}
+          <AppText style={styles.title}>{title}</AppText>
+          {place ? <AppText style={styles.place}>{place}</AppText> : null}
           <AppText
-            // A warning may not be cut off.
-            numberOfLines={hasWarning ? undefined : 2}
             style={[styles.text, hasWarning && { color: textTone(theme.surface, theme.warning) }]}
           >
             {text}

@@ -1,8 +1,9 @@
-import { isMockRegistrationPk } from '../../core/flags';
+import { isMockRegistrationPk, SHOW_MOCK_SCENE_DEVICES } from '../../core/flags';
 import { type DeviceKindName, deviceKindOf } from '../../core/model/deviceKinds';
 import { isResourceID, sameID } from '../../core/model/records';
 import type { Channel, Family, Registration, ResourceId } from '../../core/model/types';
 import { channelsInOrder, type IndexedChannel } from '../../devices/commands/channels';
+import { createMockDeviceRegistrations } from '../../devices/demo/demoHome';
 import { isDemoDevice } from '../../devices/deviceIdentity';
 import { channelDisplayName } from '../../devices/tiles/channelDisplayName';
 
@@ -48,10 +49,12 @@ export function sceneChannelFor(
 export const sceneChannelLabel = (channel: Pick<Channel, 'name' | 'index'> | null): string =>
   channelDisplayName(channel ?? {});
 
-/** Which output of the device is meant; empty where the device's own name has said it. */
+/** Which output of the device is meant; empty where other words of the element say it. */
 export function outputLabel({ registration, channel }: SceneTarget): string {
   const label = sceneChannelLabel(channel);
-  return label === registration.name ? '' : label;
+  // A gateway's datapoint is named with what happens to it.
+  const isNamed = label === registration.name || deviceKindOf(registration).name === 'gateway';
+  return isNamed ? '' : label;
 }
 
 export const isSceneActionCapable = (registration: Registration): boolean =>
@@ -63,7 +66,9 @@ export const isSceneConditionCapable = (registration: Registration): boolean =>
 export const isMockSceneRegistration = (registration: Registration): boolean =>
   isDemoDevice(registration) || isMockRegistrationPk(registration.pk);
 
+/** The devices that scenes can use, or one of every kind in a build that shows them. */
 export function registrationsOf(family: Family | null): Registration[] {
+  if (SHOW_MOCK_SCENE_DEVICES) return createMockDeviceRegistrations();
   return family?.zones.flatMap((zone) => zone.registrations) ?? [];
 }
 

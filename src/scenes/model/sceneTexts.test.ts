@@ -147,7 +147,7 @@ describe('a trigger in words', () => {
     [24, 2, condition('value', '==', 2), 'Output 3 · State: Closed'],
     [29, 0, condition('ring_event', '==', true), 'Output 1 · Doorbell rings'],
     [29, 0, condition('ring_event', '==', 1), 'Output 1 · Invalid doorbell event'],
-    [30, 0, condition('value', '>', 80), 'Output 1 · Datapoint — > 80 · Unknown'],
+    [30, 0, condition('value', '>', 80), 'Datapoint — > 80 · Unknown'],
   ])('type %i, channel %i: %j', (type, index, stored, text) => {
     const summary = conditionSummary(stored, createTarget(type, { index }));
     expect(summary.replaceAll('\u200e', '').slice(0, text.length)).toBe(text);

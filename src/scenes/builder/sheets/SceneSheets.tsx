@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useDevice } from '../../../core/family/useLiveHome';
+import { useSelectedFamily } from '../../../core/family/useLiveHome';
 import { deviceKindOf } from '../../../core/model/deviceKinds';
+import { sameID } from '../../../core/model/records';
+import type { Registration, ResourceId } from '../../../core/model/types';
 import { useStore } from '../../../core/shapes/useStore';
 import { i18n } from '../../../i18n/i18n';
 import { showAppMessage } from '../../../ui/dialogs/flash';
@@ -15,6 +17,7 @@ import {
 import { AppText } from '../../../ui/text/AppText';
 import { sceneEditorsOf } from '../../editors/sceneEditors';
 import { TRIGGER_KIND } from '../../model/sceneDraft';
+import { registrationsOf } from '../../model/sceneTargets';
 import type { OpenSheet, SceneEditor } from '../createSceneEditor';
 import { DeviceActionEditor, DeviceTriggerEditor } from './DeviceEditor';
 import { DeviceList } from './DeviceList';
@@ -103,7 +106,7 @@ function Step({ editor, sheet }: StepProps) {
 }
 
 function DeviceStep({ editor, sheet }: StepProps<Extract<OpenSheet, { kind: 'deviceEditor' }>>) {
-  const reg = useDevice(sheet.device);
+  const reg = useSceneDevice(sheet.device);
   // Removed from the home while the form was open.
   if (!reg) return <AppText>{i18n.t('sceneBuilder.targetUnavailable')}</AppText>;
   if (sheet.slot === 'triggers') {
@@ -128,8 +131,14 @@ function DeviceStep({ editor, sheet }: StepProps<Extract<OpenSheet, { kind: 'dev
   );
 }
 
+function useSceneDevice(device: ResourceId | null): Registration | null {
+  return useSelectedFamily(
+    (family) => registrationsOf(family).find(({ pk }) => sameID(pk, device)) ?? null,
+  );
+}
+
 function useIsWide(sheet: OpenSheet | null): boolean {
-  const reg = useDevice(sheet?.kind === 'deviceEditor' ? sheet.device : '');
+  const reg = useSceneDevice(sheet?.kind === 'deviceEditor' ? sheet.device : null);
   return sceneEditorsOf(reg).isWide ?? false;
 }
 

@@ -34,7 +34,8 @@ export function SheetRow({
     <AppPressable
       // A button that is disabled hears no press in a browser.
       role="menuitem"
-      accessibilityLabel={[title, description].filter(Boolean).join('. ')}
+      // Named by all that stands in it.
+      accessibilityLabel=""
       accessibilityState={{ disabled: isRefused }}
       onPress={onPress}
       insetFocus
@@ -44,9 +45,7 @@ export function SheetRow({
         <AppIcon name={icon} type={iconType} size={22} color={color} />
       </View>
       <View style={styles.texts}>
-        <AppText numberOfLines={2} style={[styles.title, isRefused && { color }]}>
-          {title}
-        </AppText>
+        <AppText style={[styles.title, isRefused && { color }]}>{title}</AppText>
         {description ? <AppText style={styles.description}>{description}</AppText> : null}
       </View>
       {isRefused ? (

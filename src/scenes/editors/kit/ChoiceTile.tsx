@@ -53,9 +53,7 @@ export function ChoiceTile({
             color={isChosen ? theme.accent : theme.textSecondary}
           />
         ) : null}
-        <AppText numberOfLines={2} style={[styles.label, isChosen && styles.chosenLabel]}>
-          {label}
-        </AppText>
+        <AppText style={[styles.label, isChosen && styles.chosenLabel]}>{label}</AppText>
       </AppPressable>
     </View>
   );
