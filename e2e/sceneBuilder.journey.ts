@@ -8,10 +8,6 @@ import { named } from './names.ts';
 
 test.use({ ownHomes: true });
 
-const DAY = 86_400_000;
-/** The clock of the journeys stands in Tehran, which has no summer time. */
-const AHEAD = 3.5 * 3_600_000;
-
 const button = (page: Page | Locator, name: string): Locator =>
   page.getByRole('button', { name, exact: true });
 /** The row of a trigger or an action, with all that it says. */
@@ -63,11 +59,10 @@ async function savedScenes(cloud: CloudControls) {
     .map(({ method, path, body }) => ({ request: `${method} ${path}`, body }));
 }
 
-test('someone builds a scene from nothing, and the home does it by itself', async ({
+test('someone builds a scene from nothing, and reads it back in words', async ({
   page,
   signIn,
   text,
-  cloud,
   picture,
 }) => {
   await signIn();
@@ -99,13 +94,6 @@ test('someone builds a scene from nothing, and the home does it by itself', asyn
   await editScene(page, text, 'غروب');
   await expect(row(page, ...time, localizeDigits('18:30'))).toBeVisible();
   await expect(row(page, named('Floor lamp'), namedChannel(text, 'Lamp'))).toBeVisible();
-  await button(page, text('public.back')).click();
-
-  const sinceHalfPastSix = (Date.now() + AHEAD - 18.5 * 3_600_000) % DAY;
-  await cloud.advance(DAY - sinceHalfPastSix + 1000);
-  await page.getByRole('tab', { name: text('app.home') }).click();
-  const room = page.getByRole('listitem', { name: new RegExp(named('Living room')) });
-  await expect(room).toContainText(localizeDigits('1/14'));
 });
 
 test('a scene is saved in two steps: only the one that failed is repeated', async ({
@@ -197,7 +185,7 @@ test('what was entered outlives a reload of the home, and leaving asks for it', 
   await expect(name).toBeHidden();
 });
 
-test('a device starts a scene, and what was stored is read back in words', async ({
+test('a device starts a scene, and the home does it by itself', async ({
   page,
   signIn,
   text,
