@@ -7,6 +7,7 @@ import { useUserWebSocketState } from '../../core/socket/useUserWebSocketState';
 import { i18n } from '../../i18n/i18n';
 import { legacyStyles } from '../../theme/styles';
 import { AppIcon } from '../../ui/text/AppIcon';
+import { keepRest } from './keepRest';
 import { screensOf, TABS } from './screens';
 import { TabBar } from './TabBar';
 
@@ -24,6 +25,7 @@ export function AppNavigator() {
       // Android's back button leads home from every tab, not to the one declared first.
       backBehavior="initialRoute"
       screenOptions={{ ...legacyStyles.stackScreenStyle, headerShown: false }}
+      screenLayout={keepRest}
       tabBar={(props) => <TabBar {...props} isConnected={connected || isConnecting} />}
     >
       {tabs.reverse().map(({ name, Screen, title, icon }) => (

@@ -8,6 +8,7 @@ import { routes, type RouteParams } from '../../core/routes';
 import { sessionStore } from '../../core/session/sessionStore';
 import { useStore } from '../../core/shapes/useStore';
 import { legacyStyles } from '../../theme/styles';
+import { keepRest } from './keepRest';
 import { SIGN_IN_SCREENS, screensOf } from './screens';
 
 const Stack = createNativeStackNavigator<RouteParams>();
@@ -21,6 +22,7 @@ export function AuthNavigator() {
         <Stack.Navigator
           initialRouteName={routes.WELCOME}
           screenOptions={{ ...legacyStyles.stackScreenStyle, headerShown: false }}
+          screenLayout={keepRest}
         >
           {screensOf(SIGN_IN_SCREENS, isPanel).map(({ name, Screen }) => (
             <Stack.Screen key={name} name={name} component={Screen} />

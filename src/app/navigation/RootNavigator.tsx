@@ -10,6 +10,7 @@ import { FirmwarePolicyProvider } from '../../devices/firmware/FirmwarePolicyPro
 import { legacyStyles } from '../../theme/styles';
 import { TabChromeProvider } from '../../ui/tabChrome/TabChromeProvider';
 import { AppNavigator } from './AppNavigator';
+import { keepRest } from './keepRest';
 import { SCREENS, screensOf } from './screens';
 
 const Stack = createNativeStackNavigator<RouteParams>();
@@ -42,6 +43,7 @@ function RootNavigatorContent() {
     <Stack.Navigator
       initialRouteName={routes.TABS}
       screenOptions={{ ...legacyStyles.stackScreenStyle, headerShown: false }}
+      screenLayout={keepRest}
     >
       <Stack.Screen name={routes.TABS} component={AppNavigator} />
       {screensOf(SCREENS, enabled).map(({ name, Screen }) => (

@@ -1,20 +1,12 @@
 import { StyleSheet, View } from 'react-native';
-import { localizeDigits } from '../../../i18n/digits';
 import { i18n } from '../../../i18n/i18n';
 import { font, space, textSize } from '../../../theme/measures';
 import { showAlert } from '../../../ui/dialogs/alerts';
 import { AppText } from '../../../ui/text/AppText';
 import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
 import { DeviceControlGrid } from '../../tiles/DeviceControlGrid';
-import {
-  ALL_CURTAINS,
-  allCurtainsReadiness,
-  CURTAIN_COUNT,
-  type PairedMasks,
-  RF_COMMANDS,
-  type RfCommand,
-} from './soravelModel';
-import { DIRECTION_ICONS, targetLabel, targetLearned } from './soravelView';
+import { ALL_CURTAINS, type PairedMasks, RF_COMMANDS, type RfCommand } from './soravelModel';
+import { DIRECTION_ICONS, learnedText, targetLabel, targetLearned } from './soravelView';
 import type { SoravelController } from './useSoravelController';
 
 export interface TargetPanelProps {
@@ -63,17 +55,6 @@ export function ControlPanel({ paired, selected, controller }: TargetPanelProps)
       />
     </View>
   );
-}
-
-function learnedText(paired: PairedMasks, target: number, command: RfCommand): string {
-  if (target !== ALL_CURTAINS) {
-    const isLearned = targetLearned(paired, target, command);
-    return i18n.t(isLearned ? 'soravel.learned' : 'soravel.notLearned');
-  }
-  return i18n.t('soravel.readiness', {
-    learned: localizeDigits(allCurtainsReadiness(paired, command).learned),
-    total: localizeDigits(CURTAIN_COUNT),
-  });
 }
 
 function confirmGroup(command: RfCommand, send: () => void): void {

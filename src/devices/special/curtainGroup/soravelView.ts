@@ -41,6 +41,18 @@ export function targetLearned(paired: PairedMasks, target: number, command: RfCo
     : isLearned(paired[target - 1], command);
 }
 
+/** For all curtains: how many of them learned it. */
+export function learnedText(paired: PairedMasks, target: number, command: RfCommand): string {
+  if (target !== ALL_CURTAINS) {
+    const isLearned = targetLearned(paired, target, command);
+    return i18n.t(isLearned ? 'soravel.learned' : 'soravel.notLearned');
+  }
+  return i18n.t('soravel.readiness', {
+    learned: localizeDigits(allCurtainsReadiness(paired, command).learned),
+    total: localizeDigits(CURTAIN_COUNT),
+  });
+}
+
 export type ResultTone = Extract<Tone, 'accent' | 'success' | 'warning' | 'danger'>;
 
 export function resultTone({ status }: Pick<SoravelEvent, 'status'>): ResultTone {

@@ -15,6 +15,7 @@ import {
 import {
   curtainColumns,
   DIRECTION_ICONS,
+  learnedText,
   targetLabel,
   targetLearned,
 } from '../../../devices/special/curtainGroup/soravelView';
@@ -179,17 +180,6 @@ function Directions({ paired, target, chosen, onChoose }: DirectionsProps) {
       </View>
     </SceneSection>
   );
-}
-
-function learnedText(paired: PairedMasks, target: number, command: RfCommand): string {
-  if (target !== ALL_CURTAINS) {
-    const isLearned = targetLearned(paired, target, command);
-    return i18n.t(isLearned ? 'soravel.learned' : 'soravel.notLearned');
-  }
-  return i18n.t('soravel.readiness', {
-    learned: localizeDigits(allCurtainsReadiness(paired, command).learned),
-    total: localizeDigits(CURTAIN_COUNT),
-  });
 }
 
 // As on the wall: the first curtain stands on the left in Persian, too.
