@@ -126,6 +126,13 @@ test('the automatic run follows every phone, and what fails goes back', async ({
   await expect(automatic).not.toBeChecked();
   await elsewhere('owner', 'POST', 'v1/scene/1/toggle', { active: true });
   await expect(automatic).toBeChecked();
+
+  // It was done, and only the answer was lost.
+  await cloud.rule({ path: 'v1/scene/*/toggle', apply: true, delayMs: 500, drop: true, times: 1 });
+  await automatic.click();
+  await expect(automatic).toBeEnabled();
+  await expect(automatic).not.toBeChecked();
+  await expect(scene.getByRole('alert')).toBeHidden();
 });
 
 test('a scene that is off stays off when it is renamed', async ({ page, signIn, text }) => {

@@ -132,15 +132,18 @@ function useSceneRun(pk: ResourceId) {
 
 /** The switch shows at once what was asked, and in the end what the service has. */
 function useAutomaticRun({ pk, isActive }: Scene) {
-  const { request, loading, errorMessage } = useApi(sceneApi.toggleScene);
+  const { request, reset, loading, errorMessage } = useApi(sceneApi.toggleScene);
   const [asked, setAsked] = useState(isActive);
 
   async function onToggleActive(value: boolean): Promise<void> {
     const known = sceneRecords.get(pk);
     setAsked(value);
     const reply = await request(pk, value);
+    const latest = sceneRecords.get(pk);
     // What was told meanwhile is the newer news: someone else may have switched it back.
-    if (reply.ok && sceneRecords.get(pk) === known) sceneRecords.setActive(pk, value);
+    if (reply.ok && latest === known) sceneRecords.setActive(pk, value);
+    // Only the reply was lost: the service has told that it is done.
+    if (!reply.ok && latest?.isActive === value) reset();
   }
   return { isOn: loading ? asked : isActive, loading, errorMessage, onToggleActive };
 }

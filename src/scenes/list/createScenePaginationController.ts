@@ -1,6 +1,7 @@
 import type { ApiFailure, ApiRequestOptions, ApiResponse } from '../../core/api/response';
 import { sameID } from '../../core/model/records';
 import type { ResourceId } from '../../core/model/types';
+import { keepSame } from '../../core/shapes/keepSame';
 import { createStore } from '../../core/shapes/store';
 import type { sceneRecords } from '../sceneRecords';
 import { parseScenePage } from './scenePage';
@@ -80,7 +81,8 @@ export function createScenePaginationController({ requestPage, isOwner, records,
     const earlier = load.page === 1 ? [] : (store.getSnapshot().data ?? []);
     const pks = new Map([...earlier, ...page.items.map(({ pk }) => pk)].map((pk) => [`${pk}`, pk]));
     // A scene that was deleted meanwhile has no record any more.
-    const data = [...pks.values()].filter((pk) => records.getSnapshot()[pk]);
+    const listed = [...pks.values()].filter((pk) => records.getSnapshot()[pk]);
+    const data = keepSame(store.getSnapshot().data, listed);
     store.publish({ ...EMPTY, data, status: 'content', nextPage: page.nextPage });
   }
 
