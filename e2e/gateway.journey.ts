@@ -138,7 +138,8 @@ test('what is wrong stands at the top, and what is old cannot be commanded', asy
   await expect(dialog.getByText(named('Sensor does not answer'))).toBeVisible();
 
   const search = dialog.getByRole('textbox', { name: text('modbusGateway.searchDatapoints') });
-  await search.fill('valve mixing');
+  // The words in any order.
+  await search.fill(named('Mixing valve').split(' ').toReversed().join(' '));
   await expect(valve).toBeEnabled();
   await valve.fill('60');
   await cloud.device(GATEWAY, { data: { 3: { quality: 2 } } });
