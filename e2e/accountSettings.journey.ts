@@ -97,3 +97,32 @@ test('the code of the account, and how to reach the maker', async ({
   await expect(page.getByRole('link').first()).toBeVisible();
   await picture('support');
 });
+
+test('without a network one signs out all the same', async ({ page, context, signIn, text }) => {
+  await signIn();
+  await page.getByRole('tab', { name: text('app.account') }).click();
+  await expect(page.getByRole('button', { name: /Demo Owner/ })).toBeVisible();
+  await context.setOffline(true);
+  await button(page, text('account.logout')).click();
+  await button(page, text('public.accept')).click();
+  await expect(button(page, text('auth.signIn'))).toBeVisible();
+  await context.setOffline(false);
+  await page.reload();
+  await expect(button(page, text('auth.signIn'))).toBeVisible();
+});
+
+test('the picture of the code can be read by whoever gets it', async ({ page, signIn, text }) => {
+  // Stands in for the sheet of the system that asks where to.
+  await page.addInitScript(() => {
+    navigator.canShare = () => true;
+    navigator.share = async ({ files }: ShareData = {}) => {
+      const file = files?.[0];
+      const picture = file && (await createImageBitmap(file));
+      document.title = `${file?.name} ${picture?.width} ${picture?.height}`;
+    };
+  });
+  await signIn();
+  await open(page, text, text('account.qrCode'));
+  await button(page, text('account.qrCodeShare')).click();
+  await expect(page).toHaveTitle(/^qr-code.png [2-9]\d\d/);
+});

@@ -2,8 +2,11 @@ import type { Locator, Page } from '@playwright/test';
 import encodeQR from 'qr';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
+import { openElsewhere } from './otherPhone.ts';
 
 test.use({ ownHomes: true });
+
+const MEMBER = 2;
 
 const button = (on: Page | Locator, name: string | RegExp) =>
   on.getByRole('button', { name, exact: true });
@@ -95,11 +98,19 @@ test('a picture of a code adds a person, and says why when it cannot', async ({
 
 test('the owner says what a member may do, and the member’s app follows', async ({
   page,
+  browser,
+  baseURL,
   signIn,
   cloud,
   text,
   picture,
 }) => {
+  const other = await openElsewhere(browser, baseURL, 'member');
+  await other.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  const kettle = other
+    .getByRole('group', { name: named('Kettle plug'), exact: true })
+    .getByRole('switch');
+  await expect(kettle).toBeDisabled();
   await signIn();
   await button(page, text('home.familySetting')).click();
   await memberOf(page).click();
@@ -110,6 +121,10 @@ test('the owner says what a member may do, and the member’s app follows', asyn
   await picture('member-access');
   await kitchen.getByRole('radio', { name: text('access.use') }).click();
   await expect(kitchen.getByRole('radio', { name: text('access.use') })).toBeChecked();
+  // After a cut the home is read again.
+  await cloud.closeSockets(1012, MEMBER);
+  await expect(kettle).toBeEnabled();
+  await other.close();
 
   const admin = page.getByRole('switch', { name: text('home.familyAdmin') });
   const stop = await cloud.rule({ method: 'GET', path: 'member/*', status: 500 });
@@ -133,4 +148,52 @@ test('the owner says what a member may do, and the member’s app follows', asyn
   await button(page, text('public.accept')).click();
   await expect(page.getByText(text('home.membersSubtitle'))).toBeVisible();
   await expect(memberOf(page)).toHaveCount(0);
+});
+
+test('a new account makes its first home and room, and lets someone in to look', async ({
+  page,
+  browser,
+  baseURL,
+  elsewhere,
+  cloud,
+  text,
+}) => {
+  test.slow();
+  const other = await openElsewhere(browser, baseURL, 'member');
+  await cloud.rule({ path: 'introduction/list', status: 200, body: [] });
+  const field = (name: string) => page.getByRole('textbox', { name, exact: true });
+  await page.goto('/sign-up');
+  await field(text('form.phoneNumber')).fill('7700900200');
+  await page.getByRole('checkbox').press(' ');
+  await button(page, text('auth.continueAction')).click();
+  await field(text('auth.verifyTitle')).fill('123456');
+  await field(text('form.firstName')).fill('سارا');
+  await field(text('form.lastName')).fill('احمدی');
+  await field(text('form.password')).fill('sara-pass');
+  await button(page, text('auth.createAccountAction')).click();
+
+  await button(page, text('home.noFamiliesCTA')).click();
+  await page.getByRole('textbox').fill('خانهٔ سارا');
+  await button(page, text('public.save')).click();
+  await button(page, text('home.noZonesCTA')).click();
+  await page.getByRole('textbox').fill('اتاق کار');
+  await button(page, text('public.save')).click();
+  await expect(page.getByRole('listitem', { name: /اتاق کار/ })).toBeVisible();
+
+  await button(page, text('home.familySetting')).click();
+  await button(page, text('home.familyMemberAdd')).click();
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, text('home.member.qrCodeUpload')).click();
+  const code = await codeOf(elsewhere('member', 'GET', 'user/info'));
+  await (await chooser).setFiles(pictureOf(code));
+  await memberOf(page).click();
+  const look = page.getByRole('radio', { name: text('access.view') });
+  await look.click();
+  await expect(look).toBeChecked();
+
+  await other.reload();
+  await button(other, named('Lake House')).click();
+  await other.getByRole('radio', { name: 'خانهٔ سارا' }).click();
+  await expect(other.getByRole('listitem', { name: /اتاق کار/ })).toBeVisible();
+  await other.close();
 });

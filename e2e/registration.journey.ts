@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Translate } from '../src/i18n/i18n.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
+import { openElsewhere } from './otherPhone.ts';
 
 test.use({ ownHomes: true });
 
@@ -71,4 +72,48 @@ test('what is known of a device', async ({ page, signIn, text, picture }) => {
   await openFromMenu(page, text, text('home.deviceAbout'));
   await expect(page.getByText('1404/1/1')).toBeVisible();
   await picture('device-about');
+});
+
+test('a device is deleted, once the service takes it', async ({ page, signIn, cloud, text }) => {
+  await signIn();
+  await openFromMenu(page, text, text('home.deviceEdit'));
+  const heading = page.getByRole('heading', { name: text('home.deviceEdit') });
+  await expect(heading).toBeVisible();
+  const remove = async () => {
+    await button(page, text('home.deviceActionsTitle')).click();
+    await page.getByRole('menuitem', { name: text('home.registrationDelete') }).click();
+    await button(page, text('public.accept')).click();
+  };
+  await cloud.rule({ method: 'DELETE', path: 'registration/*', status: 500, times: 1 });
+  await remove();
+  await expect(page.getByRole('alert')).toBeVisible();
+  await remove();
+  await expect(heading).toHaveCount(0);
+  await expect(
+    page.getByRole('group', { name: named('Ceiling light'), exact: true }),
+  ).toBeVisible();
+  await expect(page.getByRole('group', { name: named('Floor lamp'), exact: true })).toHaveCount(0);
+});
+
+test('a setting follows whoever changes it elsewhere', async ({
+  page,
+  browser,
+  baseURL,
+  signIn,
+  text,
+}) => {
+  await signIn();
+  const other = await openElsewhere(browser, baseURL, 'owner');
+  const lockOn = (phone: Page) =>
+    phone.getByRole('switch', { name: text('home.settings.panelLock') });
+  for (const phone of [page, other]) {
+    await openFromMenu(phone, text, text('home.deviceSettings'));
+    await expect(lockOn(phone)).toBeEnabled();
+  }
+  await lockOn(other).click();
+  await expect(lockOn(page)).toBeChecked();
+  await lockOn(page).click();
+  await expect(lockOn(other)).not.toBeChecked();
+  await expect(lockOn(page)).not.toBeChecked();
+  await other.close();
 });

@@ -77,3 +77,42 @@ test('a room shows its devices in the order that it was given', async ({
   await page.getByRole('tab', { name: named('Store room') }).click();
   await expect(page.getByText(text('home.noDevicesTitle'))).toBeVisible();
 });
+
+test('the devices of a room are put in order, and a refused order goes back', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+}) => {
+  await signIn();
+  await room(page, 'Kitchen').click();
+  const [kettle, cooler] = [card(page, 'Kettle plug'), card(page, 'Kitchen cooler')];
+  const top = async (place: Locator) => (await place.boundingBox())?.y ?? NaN;
+  const isFirst = async (one: Locator, other: Locator) => (await top(one)) < (await top(other));
+  const handle = kettle.getByRole('slider').first();
+  await handle.press('ArrowDown');
+  await expect.poll(() => isFirst(cooler, kettle)).toBe(true);
+
+  await cloud.rule({ method: 'POST', path: 'registration/order/*', status: 500, times: 1 });
+  await expect(handle).toBeEnabled();
+  await handle.press('ArrowUp');
+  await expect(page.getByText(text('home.deviceReorderFailed')).first()).toBeVisible();
+  await expect.poll(() => isFirst(cooler, kettle)).toBe(true);
+  await expect(handle).toBeEnabled();
+
+  // The handle stands in the card's header, before its menu.
+  const menu = kettle.getByRole('button', { name: text('home.deviceActionsTitle') });
+  await menu.hover();
+  const box = await menu.boundingBox();
+  if (!box) throw new Error('The card is not drawn.');
+  const x = box.x + box.width * 1.5;
+  await page.mouse.move(x, box.y + 20);
+  await page.mouse.down();
+  await page.waitForTimeout(400);
+  await page.mouse.move(x, box.y - 60, { steps: 5 });
+  await page.mouse.move(x, (await top(cooler)) - 10, { steps: 5 });
+  await expect.poll(() => isFirst(kettle, cooler)).toBe(true);
+  await page.mouse.up();
+  await page.reload();
+  await expect.poll(() => isFirst(kettle, cooler)).toBe(true);
+});

@@ -30,7 +30,7 @@ const loads = () => loadDeep.mock.calls.map(([pk]) => pk);
 const shown = () => selection.getSnapshot().selectedFamily?.pk;
 
 /** As the screen does it: the list is asked for while the home of the last run loads. */
-async function start(): Promise<void> {
+async function start({ isBehind = false } = {}): Promise<void> {
   const live = createLiveHome();
   selection = createSelectedFamily({
     loadDeep,
@@ -46,7 +46,7 @@ async function start(): Promise<void> {
   selection.subscribe(({ initialized }) => initialized && homes.selectionRestored());
   selection.start();
   const list = homes.getFamilyList();
-  homes.homeShown(null);
+  if (!isBehind) homes.homeShown(null);
   await list;
 }
 
@@ -135,6 +135,13 @@ it('reloads the home at every return and change, but not when it has only just c
   homes.homeShown('1');
   await settled();
   expect(loads()).toEqual([1]);
+  homes.homeShown('1');
+  await settled();
+  expect(loads()).toEqual([1, 1]);
+});
+
+it('reloads a home that came while another screen was in front', async () => {
+  await start({ isBehind: true });
   homes.homeShown('1');
   await settled();
   expect(loads()).toEqual([1, 1]);

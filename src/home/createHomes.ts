@@ -23,7 +23,7 @@ export function createHomes({ selection, requestFamilies, openHomeCreation }: Ho
   const listLoaded = createStore(false);
   let setRestored = () => {};
   const restored = new Promise<void>((resolve) => (setRestored = resolve));
-  let isFirstHome = true;
+  let isFirstHome = false;
   let lastConnection: UserWebSocketState = USER_WS_STATES.IDLE;
 
   async function getFamilyList(): Promise<void> {
@@ -73,12 +73,14 @@ export function createHomes({ selection, requestFamilies, openHomeCreation }: Ho
 
     /**
      * Called when the screen comes to the front and when another home, or none, is shown there. The
-     * first home has only just been loaded.
+     * home that the screen waited for has only just been loaded; one that was loaded behind another
+     * screen may have been changed there.
      */
     homeShown(familyID: string | null): void {
       if (familyID === null) {
         // Homes may have been lost or gained elsewhere.
         if (listLoaded.getSnapshot()) void getFamilyList();
+        else isFirstHome = true;
         return;
       }
       if (!isFirstHome) void selection.refreshSelectedFamily();

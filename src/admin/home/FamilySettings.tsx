@@ -5,7 +5,7 @@ import * as v from 'valibot';
 import { familyApi } from '../../core/api/endpoints/familyApi';
 import { useApi } from '../../core/api/useApi';
 import { liveHome } from '../../core/family/liveHome';
-import { useFamilyOperations, useFamilySelection } from '../../core/family/SelectedFamilyProvider';
+import { useFamilyOperations } from '../../core/family/SelectedFamilyProvider';
 import { useSelectedFamily } from '../../core/family/useLiveHome';
 import { sameID } from '../../core/model/records';
 import type { FamilyPermission, FamilySummary, ResourceId } from '../../core/model/types';
@@ -25,10 +25,11 @@ import { AppFormField } from '../../ui/form/AppFormField';
 import type { FormActions } from '../../ui/form/formSubmission';
 import { permitNextLeave, type NavigationPermit } from '../../ui/form/leaveGuard';
 import { requiredName } from '../../ui/form/requiredText';
-import { AppRequestState } from '../../ui/state/AppRequestState';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { AppText } from '../../ui/text/AppText';
+import { ClosedScreen } from '../ClosedScreen';
+import type { Deletion } from '../deletion';
 import { useWayOut } from '../useWayOut';
 import { FamilyMembers } from './members/FamilyMembers';
 
@@ -47,15 +48,9 @@ export function FamilySettings() {
         }
       : null,
   );
-  const isLoading = useFamilySelection(({ status }) => status === 'restoring');
   if (familyPK === null) return <HomeForm key="new" home={null} />;
   if (home) return <HomeForm key={home.pk} home={home} />;
-  return (
-    <AppScreen>
-      <AppHeader back title={i18n.t('home.home')} />
-      <AppRequestState state={isLoading ? 'loading' : 'permission'} />
-    </AppScreen>
-  );
+  return <ClosedScreen title={i18n.t('home.home')} />;
 }
 
 interface HomeValues {
@@ -69,7 +64,8 @@ function HomeForm({ home }: { home: Home | null }) {
   const [permit] = useState<NavigationPermit>(() => ({ current: false }));
   const creation = useApi(familyApi.createFamily);
   const change = useApi(familyApi.updateFamily);
-  const failure = creation.errorMessage ?? change.errorMessage;
+  const ending = useApi(familyApi.deleteFamily);
+  const failure = creation.errorMessage ?? change.errorMessage ?? ending.errorMessage;
   const canEdit = home === null || home.permission.edit === true;
 
   async function save({ name, familyPic }: HomeValues, { markSubmitSucceeded }: FormActions) {
@@ -99,7 +95,7 @@ function HomeForm({ home }: { home: Home | null }) {
         title={home?.name ?? i18n.t('home.familyCreate')}
         right={
           home && (home.permission.delete || home.permission.leave) ? (
-            <HomeMenu home={home} onGone={() => permitNextLeave(permit)} />
+            <HomeMenu home={home} ending={ending} onGone={() => permitNextLeave(permit)} />
           ) : null
         }
       />
@@ -152,10 +148,15 @@ const ENDINGS: readonly {
   },
 ];
 
+interface MenuProps {
+  home: Home;
+  ending: Deletion;
+  onGone: () => void;
+}
+
 /** Leaves the home, or deletes it with everything in it: the service knows which. */
-function HomeMenu({ home, onGone }: { home: Home; onGone: () => void }) {
+function HomeMenu({ home, ending: { request, loading }, onGone }: MenuProps) {
   const [isOpen, setOpen] = useState(false);
-  const { request, loading } = useApi(familyApi.deleteFamily);
   const { clearSelectedFamily } = useFamilyOperations();
   const wayOut = useWayOut();
 

@@ -32,6 +32,7 @@ import { requiredName } from '../../ui/form/requiredText';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { AppText } from '../../ui/text/AppText';
+import type { Deletion } from '../deletion';
 import { useWayOut } from '../useWayOut';
 import {
   buildInitialRegistrationValues,
@@ -65,6 +66,8 @@ function EditForm({ registration }: { registration: Registration }) {
   const [permit] = useState<NavigationPermit>(() => ({ current: false }));
   const wayOut = useWayOut();
   const { request, errorMessage } = useApi(registrationApi.updateRegistration);
+  const deletion = useApi(registrationApi.deleteRegistration);
+  const failure = errorMessage ?? deletion.errorMessage;
   const { canEditName, canEditChannels, canEditZone } =
     editableRegistrationPermissions(registration);
   // A device moves only between rooms that the user may change.
@@ -99,6 +102,7 @@ function EditForm({ registration }: { registration: Registration }) {
           canEditName ? (
             <DeviceActions
               registration={registration}
+              deletion={deletion}
               onDeleted={() => {
                 permitNextLeave(permit);
                 wayOut.toTabs();
@@ -114,7 +118,7 @@ function EditForm({ registration }: { registration: Registration }) {
         navigationPermitRef={permit}
         onSubmit={save}
       >
-        <AppErrorMessage error={errorMessage} visible={errorMessage !== null} />
+        <AppErrorMessage error={failure} visible={failure !== null} />
         <AppFormField
           name="name"
           iconName="device-hub"
@@ -156,15 +160,22 @@ function EditForm({ registration }: { registration: Registration }) {
 
 interface ActionsProps {
   registration: Registration;
+  deletion: Deletion;
   onDeleted: () => void;
 }
 
-function DeviceActions({ registration: { pk, name }, onDeleted }: ActionsProps) {
+function DeviceActions({
+  registration: { pk, name },
+  deletion: { request, loading },
+  onDeleted,
+}: ActionsProps) {
   const { theme } = useActiveTheme();
   const [isOpen, setOpen] = useState(false);
-  const { request, loading, errorMessage } = useApi(registrationApi.deleteRegistration);
   async function remove() {
-    if ((await deviceFor(pk, 'delete')) && (await request(pk)).ok) onDeleted();
+    if (!(await deviceFor(pk, 'delete'))) return;
+    const { ok } = await request(pk);
+    // The form goes with its device, and with the form whoever waits for the reply.
+    if (ok || !liveHome.device(pk)) onDeleted();
   }
   return (
     <>
@@ -183,7 +194,6 @@ function DeviceActions({ registration: { pk, name }, onDeleted }: ActionsProps) 
         actions={[
           {
             label: i18n.t('home.registrationDelete'),
-            subtitle: errorMessage ?? undefined,
             destructive: true,
             disabled: loading,
             onPress: () =>

@@ -1,13 +1,10 @@
 import { useRoute } from '@react-navigation/native';
 import type { ComponentType } from 'react';
-import { useFamilySelection } from '../../core/family/SelectedFamilyProvider';
 import { useDevice, useDeviceAccess } from '../../core/family/useLiveHome';
 import type { DeviceAccess } from '../../core/model/access';
 import { isPlainRecord, isResourceID } from '../../core/model/records';
 import { i18n } from '../../i18n/i18n';
-import { AppRequestState } from '../../ui/state/AppRequestState';
-import { AppHeader } from '../../ui/surface/AppHeader';
-import { AppScreen } from '../../ui/surface/AppScreen';
+import { ClosedScreen } from '../ClosedScreen';
 
 /**
  * Puts a screen about one device behind the right to it, as the home on the screen grants it now. A
@@ -23,16 +20,7 @@ export function withDeviceAccess(
     const pk = isResourceID(asked) ? asked : '';
     const device = useDevice(pk);
     const access = useDeviceAccess(pk);
-    // After a reload of the page the home comes a moment later.
-    const isLoading = useFamilySelection(
-      ({ status }) => status === 'restoring' || status === 'switching',
-    );
     if (device && access[capability]) return <Screen />;
-    return (
-      <AppScreen>
-        <AppHeader back title={i18n.t('home.deviceDetail')} />
-        <AppRequestState state={isLoading ? 'loading' : 'permission'} />
-      </AppScreen>
-    );
+    return <ClosedScreen title={i18n.t('home.deviceDetail')} />;
   };
 }

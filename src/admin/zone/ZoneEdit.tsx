@@ -22,6 +22,8 @@ import { requiredName } from '../../ui/form/requiredText';
 import { AppRequestState } from '../../ui/state/AppRequestState';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
+import { ClosedScreen } from '../ClosedScreen';
+import type { Deletion } from '../deletion';
 import { useWayOut } from '../useWayOut';
 
 interface ZoneRecord {
@@ -52,7 +54,8 @@ export function ZoneEdit() {
     if (zonePK !== null && homePK !== null) void request(zonePK);
   }, [request, zonePK, homePK]);
 
-  if (homePK !== null && (zonePK === null || zone.data)) {
+  if (homePK === null) return <ClosedScreen title={title} />;
+  if (zonePK === null || zone.data) {
     return <ZoneForm title={title} homePK={homePK} zone={zone.data} />;
   }
   const hasFailed = zone.failed;
@@ -82,7 +85,8 @@ function ZoneForm({ title, homePK, zone }: FormProps) {
   const wayOut = useWayOut();
   const creation = useApi(zoneApi.createZone);
   const renaming = useApi(zoneApi.updateZone);
-  const failure = creation.errorMessage ?? renaming.errorMessage;
+  const deletion = useApi(zoneApi.deleteZone);
+  const failure = creation.errorMessage ?? renaming.errorMessage ?? deletion.errorMessage;
 
   async function save({ name }: { name: string }, { markSubmitSucceeded }: FormActions) {
     // While the home is read again only the saving waits.
@@ -107,6 +111,7 @@ function ZoneForm({ title, homePK, zone }: FormProps) {
           zone && canEdit && zone.permission?.delete === true ? (
             <ZoneMenu
               zone={zone}
+              deletion={deletion}
               onDeleted={() => {
                 permitNextLeave(permit);
                 wayOut.toTabs();
@@ -134,9 +139,14 @@ function ZoneForm({ title, homePK, zone }: FormProps) {
   );
 }
 
-function ZoneMenu({ zone, onDeleted }: { zone: ZoneRecord; onDeleted: () => void }) {
+interface MenuProps {
+  zone: ZoneRecord;
+  deletion: Deletion;
+  onDeleted: () => void;
+}
+
+function ZoneMenu({ zone, deletion: { request, loading }, onDeleted }: MenuProps) {
   const [isOpen, setOpen] = useState(false);
-  const { request, loading } = useApi(zoneApi.deleteZone);
   const label = i18n.t('confirm.deleteZoneTilte');
   async function remove() {
     await liveHome.confirmed();

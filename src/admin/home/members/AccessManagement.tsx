@@ -23,6 +23,7 @@ import { PageColumn } from '../../../ui/surface/PageColumn';
 import { AppAvatar } from '../../../ui/text/AppAvatar';
 import { AppIcon } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
+import { ClosedScreen } from '../../ClosedScreen';
 import { AccessCard } from './AccessCard';
 import { type Member, nameOf, roleOf } from './memberRecords';
 import { useMember } from './useMember';
@@ -33,12 +34,7 @@ export function AccessManagement() {
     useRoute<RouteProp<RouteParams, 'AccessManagement'>>().params;
   const isSelected = useSelectedFamily((home) => sameID(home?.pk, familyPK));
   if (isSelected) return <MemberAccess memberPK={memberPK} edit={edit === true} />;
-  return (
-    <AppScreen>
-      <AppHeader back title={i18n.t('home.accessManagement')} />
-      <AppRequestState state="permission" />
-    </AppScreen>
-  );
+  return <ClosedScreen title={i18n.t('home.accessManagement')} />;
 }
 
 function MemberAccess({ memberPK, edit }: { memberPK: ResourceId; edit: boolean }) {

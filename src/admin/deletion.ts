@@ -1,0 +1,5 @@
+import type { useApi } from '../core/api/useApi';
+import type { ResourceId } from '../core/model/types';
+
+/** Asked for in a screen's menu; the form below shows why it failed. */
+export type Deletion = ReturnType<typeof useApi<[pk: ResourceId]>>;
