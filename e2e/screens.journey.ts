@@ -19,10 +19,22 @@ const PARAMS: { [Name in RouteName]?: Name extends keyof RouteParams ? RoutePara
   };
 /** They have addresses of their own, or none yet. */
 const ELSEWHERE: readonly string[] = [
-  ...[routes.WELCOME, routes.LOGIN, routes.SIGNUP, routes.PRIVACY, routes.PASSWORD_RECOVER],
-  ...[routes.TABS, routes.HOME, routes.SCENES, routes.ACCOUNT],
-  ...[routes.PRODUCTS, routes.PRODUCT_LIST, routes.PRODUCT_DETAIL, routes.PRODUCT_SETUP],
-  ...[routes.CAMERA, routes.CAMERA_EDIT, routes.MUSIC],
+  routes.WELCOME,
+  routes.LOGIN,
+  routes.SIGNUP,
+  routes.PRIVACY,
+  routes.PASSWORD_RECOVER,
+  routes.TABS,
+  routes.HOME,
+  routes.SCENES,
+  routes.ACCOUNT,
+  routes.PRODUCTS,
+  routes.PRODUCT_LIST,
+  routes.PRODUCT_DETAIL,
+  routes.PRODUCT_SETUP,
+  routes.CAMERA,
+  routes.CAMERA_EDIT,
+  routes.MUSIC,
 ];
 
 /** A text that a table lacks shows as its key, and a hole that nobody filled as itself. */
