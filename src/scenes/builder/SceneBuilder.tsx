@@ -20,7 +20,6 @@ import { AppRequestState } from '../../ui/state/AppRequestState';
 import { AboveKeyboard } from '../../ui/surface/AboveKeyboard';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
-import type { Scene } from '../model/scene';
 import { channelsOfDraft, MAX_ACTIONS, MAX_TRIGGERS } from '../model/sceneDraft';
 import { tooManyActions, tooManyTriggers, validate } from '../model/sceneIssues';
 import {
@@ -30,7 +29,7 @@ import {
   registrationsOf,
 } from '../model/sceneTargets';
 import { scenePresentationStore } from '../scenePresentationStore';
-import { sceneRecords } from '../sceneRecords';
+import { sceneRecords, useScene } from '../sceneRecords';
 import { BlockCard } from './BlockCard';
 import { isDirty, type SceneEditor } from './createSceneEditor';
 import { createSceneSaver } from './createSceneSaver';
@@ -41,17 +40,16 @@ import { SceneSheets } from './sheets/SceneSheets';
 
 interface Props {
   editor: SceneEditor;
-  /** Null for a new one. */
-  scene: Scene | null;
   familyPK: ResourceId;
 }
 
-export function SceneBuilder({ editor, scene, familyPK }: Props) {
+export function SceneBuilder({ editor, familyPK }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const draft = useStore(editor, (state) => state.draft);
   const targets = useSelectedFamily((family) => findSceneTargets(family, channelsOfDraft(draft)));
-  const { saving, save, finish } = useSaving({ editor, scene, familyPK });
+  const { saving, save, finish } = useSaving({ editor, familyPK });
+  useSwitchedElsewhere(editor);
   const issues = validate(draft, targets);
   const { name, description, active, triggers, actions } = draft;
   const isLocked = saving.phase !== null || saving.outcome !== null;
@@ -142,12 +140,11 @@ export function SceneBuilder({ editor, scene, familyPK }: Props) {
 }
 
 /** Saves, tells how that went, and leaves the screen when all is done. */
-function useSaving({ editor, scene, familyPK }: Props) {
+function useSaving({ editor, familyPK }: Props) {
   const navigation = useNavigation();
   const [saver] = useState(() =>
     createSceneSaver({
       editor,
-      scene,
       familyPK,
       home: liveHome,
       api: sceneApi,
@@ -177,6 +174,15 @@ function useSaving({ editor, scene, familyPK }: Props) {
     }
   }
   return { saving, save, finish };
+}
+
+/** The automatic run can be switched from a card of another phone while the scene is edited here. */
+function useSwitchedElsewhere(editor: SceneEditor): void {
+  const pk = useStore(editor, ({ scene }) => scene?.pk ?? '');
+  const isActive = useScene(pk)?.isActive;
+  useEffect(() => {
+    if (isActive !== undefined) editor.followActive(isActive);
+  }, [editor, isActive]);
 }
 
 function NoDevices() {

@@ -33,7 +33,7 @@ export function SceneBuilderScreen() {
     if (familyPK === null) return null;
     if (!home.canEdit || !sameID(home.pk, familyPK)) return <AppRequestState state="permission" />;
     if (failed) return <AppRequestState state="error" onRetry={retry} />;
-    return editor && <SceneBuilder editor={editor} scene={scene} familyPK={familyPK} />;
+    return editor && <SceneBuilder editor={editor} familyPK={familyPK} />;
   }
 
   if (pk !== null && !scene) return <BackToScenes />;

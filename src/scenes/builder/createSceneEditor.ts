@@ -2,6 +2,7 @@ import type { DeviceKindName } from '../../core/model/deviceKinds';
 import type { ResourceId } from '../../core/model/types';
 import { createStore } from '../../core/shapes/store';
 import type { ActionSubmission, ConditionSubmission } from '../editors/sceneForm';
+import type { Scene } from '../model/scene';
 import {
   actionTargetKey,
   type DeviceTrigger,
@@ -26,8 +27,10 @@ export type Slot = 'triggers' | 'actions';
 
 export interface SceneEditorState {
   readonly draft: SceneDraft;
-  /** As the service has it: the draft differs from this while it holds unsaved work. */
+  /** As it was last saved: the draft differs from this while it holds unsaved work. */
   readonly saved: SceneDraft;
+  /** The service's own record; null until the service has the scene. */
+  readonly scene: Scene | null;
   readonly sheet: OpenSheet | null;
 }
 
@@ -35,8 +38,13 @@ export const isDirty = ({ draft, saved }: SceneEditorState): boolean =>
   sceneDraftFingerprint(draft) !== sceneDraftFingerprint(saved);
 
 /** One scene while it is edited, and the sheets with which that is done. */
-export function createSceneEditor(initial: SceneDraft) {
-  const store = createStore<SceneEditorState>({ draft: initial, saved: initial, sheet: null });
+export function createSceneEditor(initial: SceneDraft, scene: Scene | null = null) {
+  const store = createStore<SceneEditorState>({
+    draft: initial,
+    saved: initial,
+    scene,
+    sheet: null,
+  });
   const change = (fields: Partial<SceneEditorState>) =>
     store.publish({ ...store.getSnapshot(), ...fields });
   const edit = (fields: Partial<SceneDraft>) =>
@@ -109,7 +117,8 @@ export function createSceneEditor(initial: SceneDraft) {
       return !editing && clash !== undefined;
     },
 
-    /** The service has the draft. */
+    /** From now on the service has this record, and saving changes it. */
+    takeStored: (stored: Scene) => change({ scene: stored }),
     markSaved: () => change({ saved: store.getSnapshot().draft }),
 
     /** Someone else switched the automatic run: what is saved next must not switch it back. */

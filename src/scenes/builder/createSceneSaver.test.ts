@@ -31,10 +31,8 @@ function start(scene = stored as typeof stored | null) {
     home.show({ isShown: true, isConfirmed: true });
   };
   load();
-  const editor = createSceneEditor({
-    ...(scene ? fromScene(scene) : EMPTY_DRAFT),
-    name: 'Evening',
-  });
+  const draft = { ...(scene ? fromScene(scene) : EMPTY_DRAFT), name: 'Evening' };
+  const editor = createSceneEditor(draft, scene);
   if (!scene) {
     editor.open({ kind: 'time', editing: null });
     editor.submitTime({ repeat: 2, time: '2026-05-01T18:30:00+03:30' });
@@ -49,29 +47,45 @@ function start(scene = stored as typeof stored | null) {
   };
   const records = createSceneRecords();
   const presentations = { replace: vi.fn(async () => undefined) };
-  const saver = createSceneSaver({
-    editor,
-    scene,
-    home,
-    api,
-    records,
-    presentations,
-    familyPK: 1,
-  });
+  const open = () =>
+    createSceneSaver({
+      editor,
+      home,
+      api,
+      records,
+      presentations,
+      familyPK: 1,
+    });
+  const saver = open();
   const leave = saver.start();
-  return { home, load, editor, api, records, saver, leave };
+  return { home, load, editor, api, records, saver, open, leave };
 }
 
 it('creates a scene that is off and then switches it off; a second try does only that', async () => {
-  const { editor, api, records, saver } = start(null);
+  const { editor, load, api, records, saver } = start(null);
   editor.edit({ active: false });
   api.toggleScene.mockResolvedValueOnce(refused);
   expect(await saver.save()).toBe(false);
-  expect(saver.getSnapshot()).toMatchObject({ phase: null, outcome: { phase: 'activation' } });
+  const halfSaved = { phase: null, outcome: { phase: 'activation' } };
+  expect(saver.getSnapshot()).toMatchObject(halfSaved);
+  load(false);
+  expect(await saver.save()).toBe(false);
+  expect(saver.getSnapshot()).toMatchObject(halfSaved);
+  load();
+  // What the service has is on: the wish to switch it off holds all the same.
+  editor.followActive(true);
   expect(await saver.save()).toBe(true);
   expect([api.createScene.mock.calls.length, api.toggleScene.mock.calls.length]).toEqual([1, 2]);
   expect(api.toggleScene).toHaveBeenLastCalledWith(5, false, expect.anything());
   expect(records.get(5)?.name).toBe('Evening');
+});
+
+it('changes the scene that it has made, also when the builder was gone in between', async () => {
+  const { editor, api, saver, open } = start(null);
+  expect(await saver.save()).toBe(true);
+  editor.edit({ name: 'Later' });
+  expect(await open().save()).toBe(true);
+  expect([api.createScene.mock.calls.length, api.updateScene.mock.calls.length]).toEqual([1, 1]);
 });
 
 it('says why nothing was saved, and joins a second press to the first', async () => {

@@ -5,7 +5,7 @@ import type { LiveHome } from '../../core/family/liveHome';
 import { sameID } from '../../core/model/records';
 import type { Family, ResourceId } from '../../core/model/types';
 import { createStore } from '../../core/shapes/store';
-import { readScene, type Scene } from '../model/scene';
+import { readScene } from '../model/scene';
 import { channelsOfDraft } from '../model/sceneDraft';
 import { validate } from '../model/sceneIssues';
 import { toCreatePayload, toUpdatePayload } from '../model/sceneRequests';
@@ -31,8 +31,6 @@ export interface SavingState {
 
 interface Settings {
   editor: SceneEditor;
-  /** Null for a new one. */
-  scene: Scene | null;
   familyPK: ResourceId;
   home: Pick<LiveHome, 'getSnapshot' | 'confirmed'>;
   api: Pick<typeof sceneApi, 'createScene' | 'updateScene' | 'toggleScene'>;
@@ -48,9 +46,11 @@ const refused: SceneSaveOutcome = {
 
 /** Saves what is in the editor, and goes on where a save stopped halfway. */
 export function createSceneSaver(settings: Settings) {
-  const { editor, scene, familyPK, home, api, records, presentations } = settings;
+  const { editor, familyPK, home, api, records, presentations } = settings;
   const store = createStore(IDLE);
   let shown = new AbortController();
+  /** What the automatic run shall be in the end: until then the editor shows what it is. */
+  let wantsActive = true;
 
   /** Only while its home is on the screen, and the person may change it. */
   const editableHome = (): Family | null => {
@@ -58,10 +58,13 @@ export function createSceneSaver(settings: Settings) {
     return sameID(family?.pk, familyPK) && family?.permission?.edit === true ? family : null;
   };
 
-  /** Cards show at once what the service has. */
+  /** Cards show at once what the service has, and another save changes it. */
   function note(response: ApiResponse): ApiResponse {
     const told = response.ok ? readScene(response.data) : null;
-    if (told) records.take([told]);
+    if (told) {
+      editor.takeStored(told);
+      records.take([told]);
+    }
     return response;
   }
 
@@ -70,14 +73,15 @@ export function createSceneSaver(settings: Settings) {
     if (!(await home.confirmed(signal)) && signal.aborted) return { status: 'cancelled' } as const;
     const family = editableHome();
     if (!family) return refused;
-    const { draft } = editor.getSnapshot();
+    const { draft, saved, scene } = editor.getSnapshot();
+    if (!recovery) wantsActive = draft.active;
     const targets = findSceneTargets(family, channelsOfDraft(draft));
     // The list of them is on the screen.
     if (!recovery && validate(draft, targets).length > 0) return { status: 'cancelled' } as const;
     return runSceneSaveLifecycle({
       recovery,
       existingScenePk: scene?.pk ?? null,
-      needsActivation: draft.active !== (scene ? editor.getSnapshot().saved.active : true),
+      needsActivation: draft.active !== (scene ? saved.active : true),
       needsPresentation: scene !== null || draft.actions.some(({ presentation }) => presentation),
       saveCloud: async () =>
         note(
@@ -85,7 +89,7 @@ export function createSceneSaver(settings: Settings) {
             ? api.updateScene(scene.pk, toUpdatePayload(draft, scene, targets), { signal })
             : api.createScene(toCreatePayload(draft, familyPK, targets), { signal })),
         ),
-      toggleScene: async (pk) => note(await api.toggleScene(pk, draft.active, { signal })),
+      toggleScene: async (pk) => note(await api.toggleScene(pk, wantsActive, { signal })),
       persistPresentation: (pk) => presentations.replace(pk, draft.actions),
       isCurrent: () => !signal.aborted && sameID(home.getSnapshot().family?.pk, familyPK),
       onPhase: (phase) => store.publish({ ...IDLE, phase }),
@@ -114,7 +118,9 @@ export function createSceneSaver(settings: Settings) {
       if (result.status === 'success' || result.status === 'partial') editor.markSaved();
       store.publish({
         phase: null,
-        outcome: result.status === 'partial' ? result : null,
+        // What is left stays so until it is done: a scene that the service has is never made again.
+        outcome:
+          result.status === 'partial' ? result : result.status === 'success' ? null : outcome,
         error: result.status === 'failed' ? describeFailure(result.response).data.error : null,
       });
       return result.status === 'success';
