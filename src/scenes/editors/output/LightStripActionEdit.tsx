@@ -9,6 +9,7 @@ import { rgbText } from '../../../ui/color/hsv';
 import { AppText } from '../../../ui/text/AppText';
 import { row } from '../../../i18n/direction';
 import { space } from '../../../theme/measures';
+import { useActiveTheme } from '../../../theme/ThemeProvider';
 import type { SceneValue } from '../../model/scene';
 import { SceneForm } from '../kit/SceneForm';
 import { SceneSegmented } from '../kit/SceneSegmented';
@@ -19,6 +20,7 @@ const WHITE = { red: 255, green: 255, blue: 255, brightness: 100 };
 
 /** Turns a strip of lights on in one colour, or off. */
 export function LightStripActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
+  const { theme } = useActiveTheme();
   const [channel] = useSceneChannel(reg, initial);
   const [value, setValue] = useState<SceneValue>(initial?.value ?? 1);
   // What is stored may lack a part of the colour, or all of it.
@@ -46,7 +48,13 @@ export function LightStripActionEdit({ reg, initial, onSubmit }: ActionFormProps
       {color ? (
         <View style={value === 0 && styles.off}>
           <View style={[styles.preview, { flexDirection: row() }]}>
-            <View aria-hidden style={[styles.swatch, { backgroundColor: rgbText(color) }]} />
+            <View
+              aria-hidden
+              style={[
+                styles.swatch,
+                { backgroundColor: rgbText(color), borderColor: theme.border },
+              ]}
+            />
             <AppText>{brightness + percentSign()}</AppText>
           </View>
           <ColorPicker
@@ -64,5 +72,5 @@ export function LightStripActionEdit({ reg, initial, onSubmit }: ActionFormProps
 const styles = StyleSheet.create({
   off: { opacity: 0.5 },
   preview: { alignItems: 'center', gap: space.medium, marginBottom: space.medium },
-  swatch: { width: 36, height: 36, borderRadius: 18 },
+  swatch: { width: 36, height: 36, borderRadius: 18, borderWidth: 1 },
 });

@@ -43,12 +43,15 @@ export interface ActionPlan {
 
 type Icon = SceneSegmentOption<number>['icon'];
 
+/** These words also stand in the middle of sentences. */
+const asLabel = (words: string) => words.charAt(0).toUpperCase() + words.slice(1);
+
 const option = <Value extends number | boolean>(
   value: Value,
   label: PlainTextKey,
   icon: Icon,
   iconType?: 'MaterialCommunityIcons',
-): SceneSegmentOption<Value> => ({ value, label: i18n.t(label), icon, iconType });
+): SceneSegmentOption<Value> => ({ value, label: asLabel(i18n.t(label)), icon, iconType });
 
 const community = <Value extends number | boolean>(value: Value, label: PlainTextKey, icon: Icon) =>
   option(value, label, icon, 'MaterialCommunityIcons');
@@ -87,13 +90,13 @@ const plug: ActionPlan = {
   finish: ({ value, data }) => ({ value, data: value === 1 && data['duration'] ? data : {} }),
 };
 
-type Way = readonly [label: PlainTextKey, icon: Icon];
+type Way = readonly [label: PlainTextKey, icon: Icon, iconType?: 'MaterialCommunityIcons'];
 const OPEN: Way = ['triggerGuide.opt.open', 'arrow-upward'];
 const CLOSED: Way = ['triggerGuide.opt.closed', 'arrow-downward'];
 const UP: Way = ['actionGuide.directionUp', 'arrow-upward'];
 const DOWN: Way = ['actionGuide.directionDown', 'arrow-downward'];
-const LEFT: Way = ['public.left', 'arrow-left'];
-const RIGHT: Way = ['public.right', 'arrow-right'];
+const LEFT: Way = ['public.left', 'arrow-left', 'MaterialCommunityIcons'];
+const RIGHT: Way = ['public.right', 'arrow-right', 'MaterialCommunityIcons'];
 
 /** A curtain goes all the way: a scene does not stop it. */
 const curtain = (waysOf: (index: number) => readonly [Way, Way]): ActionPlan => ({
@@ -116,8 +119,8 @@ const bathroomCurtain: ActionPlan = {
     valueChoice(
       index === 2
         ? [
-            option(1, 'triggerGuide.opt.open', 'arrow-left'),
-            option(2, 'triggerGuide.opt.closed', 'arrow-right'),
+            community(1, 'triggerGuide.opt.open', 'arrow-left'),
+            community(2, 'triggerGuide.opt.closed', 'arrow-right'),
           ]
         : onOrOff(),
     ),
@@ -145,7 +148,7 @@ const dryer: ActionPlan = {
 
 const fanSpeed = (n: number) => ({
   value: n,
-  label: i18n.t('actionGuide.thermFanSpeed', { n: localizeDigits(n) }),
+  label: asLabel(i18n.t('actionGuide.thermFanSpeed', { n: localizeDigits(n) })),
   iconType: 'MaterialCommunityIcons' as const,
 });
 
