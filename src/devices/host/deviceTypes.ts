@@ -44,11 +44,6 @@ const community =
   (icon: Icon): DeviceType => ({ Widget, icon, iconType: 'MaterialCommunityIcons' });
 const toggle = community(SimpleToggleDevice);
 const dimmer = community(DimmerDevice)('brightness-6');
-const material = (icon: Icon): DeviceType => ({
-  Widget: NotSupportedDevice,
-  icon,
-  iconType: 'MaterialIcons',
-});
 
 /** How each kind of device looks and what shows it. */
 const TYPES: Readonly<Record<DeviceKindName, DeviceType>> = {
@@ -83,7 +78,7 @@ const TYPES: Readonly<Record<DeviceKindName, DeviceType>> = {
   curtainGroup: community(SoravelRFDevice)('remote'),
   doorbell: community(ContactlessDoorbellDevice)('doorbell-video'),
   gateway: community(ModbusGatewayDevice)('server-network'),
-  unknown: material('devices-other'),
+  unknown: { Widget: NotSupportedDevice, icon: 'devices-other', iconType: 'MaterialIcons' },
 };
 
 export function deviceTypeOf(registration: DeviceOfRegistration): DeviceType {

@@ -34,12 +34,12 @@ export function DraftEditor({ point, kind, visual, disabled, execute, drafts }: 
   const text = held?.revision === point.revision ? held.text : draftOf(point, reported);
   const value = readDraft(point, text);
   const isText = kind === 'text';
+  const hasSteps = kind === 'stepper' && typeof reported === 'number';
   const edit = (next: DatapointValue) => drafts.edit(point, draftOf(point, next));
 
   const input = (
     <AutoDirectionTextInput
-      width="auto"
-      style={styles.frame}
+      style={layout.frame}
       inputStyle={[styles.input, !isText && styles.number]}
       value={text}
       onChangeText={(next) => drafts.edit(point, next)}
@@ -55,11 +55,9 @@ export function DraftEditor({ point, kind, visual, disabled, execute, drafts }: 
     <View style={styles.editor}>
       {kind === 'slider' ? <ValueSlider {...{ point, visual, disabled, value, edit }} /> : null}
       <View style={styles.row}>
-        {kind === 'stepper' && typeof reported === 'number' ? (
-          <Stepper {...{ point, text, disabled, edit }}>{input}</Stepper>
-        ) : (
-          input
-        )}
+        <View style={hasSteps ? layout.stepper : layout.field}>
+          {hasSteps ? <Stepper {...{ point, text, disabled, edit }}>{input}</Stepper> : input}
+        </View>
         <WriteButton
           title={title}
           color={visual.color}
@@ -87,25 +85,23 @@ function Stepper({ point, text, disabled, edit, children }: StepperProps) {
   const named = { point: point.title };
   const isStuck = disabled || typeof from !== 'number';
   return (
-    <View style={layout.stepper}>
-      <DeviceStepper
-        repeats
-        decrease={{
-          label: i18n.t('modbusGateway.decreaseAccessibility', named),
-          disabled: isStuck,
-        }}
-        increase={{
-          label: i18n.t('modbusGateway.increaseAccessibility', named),
-          disabled: isStuck,
-        }}
-        onStep={(direction) => {
-          const next = typeof from === 'number' ? stepDraft(point, from, direction) : null;
-          if (next !== null) edit(next);
-        }}
-      >
-        {children}
-      </DeviceStepper>
-    </View>
+    <DeviceStepper
+      repeats
+      decrease={{
+        label: i18n.t('modbusGateway.decreaseAccessibility', named),
+        disabled: isStuck,
+      }}
+      increase={{
+        label: i18n.t('modbusGateway.increaseAccessibility', named),
+        disabled: isStuck,
+      }}
+      onStep={(direction) => {
+        const next = typeof from === 'number' ? stepDraft(point, from, direction) : null;
+        if (next !== null) edit(next);
+      }}
+    >
+      {children}
+    </DeviceStepper>
   );
 }
 
@@ -170,7 +166,12 @@ function WriteButton({ title, color, disabled, onPress }: WriteProps) {
   );
 }
 
-const layout = StyleSheet.create({ stepper: { flexGrow: 1, flexBasis: 220 } });
+// As wide as there is room for; on a narrow tile "Write" stands below.
+const layout = StyleSheet.create({
+  field: { flexGrow: 1, flexBasis: 110 },
+  stepper: { flexGrow: 1, flexBasis: 220 },
+  frame: { marginVertical: 0 },
+});
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
@@ -183,7 +184,6 @@ const makeStyles = (theme: Readonly<Theme>) =>
       alignItems: 'center',
       gap: space.small,
     },
-    frame: { flexGrow: 1, flexShrink: 1, flexBasis: 110, alignSelf: 'stretch', marginVertical: 0 },
     input: { minHeight: touchSize, paddingVertical: space.small },
     number: { writingDirection: 'ltr', textAlign: textStart() },
     bounds: { ...ltrLayout, flexDirection: 'row', justifyContent: 'space-between' },
