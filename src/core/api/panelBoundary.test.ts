@@ -72,6 +72,20 @@ describe('the configured home', () => {
     expect(home()).toEqual([closed, false, undefined]);
   });
 
+  it('is lost to a read on the side only when the service refuses it', async () => {
+    const { loadHome, answers } = createBoundary();
+    const load = loadHome(HOME, {}, complete);
+    for (const status of [500, null, 403]) {
+      expect(home()).toEqual(['ready', true, 'Held']);
+      const read = loadHome(HOME, { aside: true }, complete);
+      answers.at(-1)?.({ ok: false, status, problem: 'CLIENT_ERROR', data: null });
+      expect(await read).toMatchObject({ ok: false, status });
+    }
+    expect(home()).toEqual(['unavailable', false, undefined]);
+    answers[0]?.({ ok: true, data: family(7) });
+    expect(await load).toMatchObject({ ok: true });
+  });
+
   it('closes the panel when another home arrives, and stays when the load is cancelled', async () => {
     const { loadHome, answers } = createBoundary();
     const cancelled = loadHome(HOME, {}, complete);

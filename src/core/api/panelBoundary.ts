@@ -45,10 +45,10 @@ export function installPanelBoundary(send: Send): GuardedApi {
   ): Promise<ApiResponse<T>> {
     const refusal = panelRuntime.requestCheck(method, path, body);
     if (refusal) return refusal;
-    const { panelOwnerCurrent = () => true, ...sent } = options;
+    const { panelOwnerCurrent = () => true, aside = false, ...sent } = options;
     const owner = panelRuntime.capture();
     const name = normalizePath(path);
-    const isNewest = enterLoad(method, name);
+    const isNewest = aside ? () => true : enterLoad(method, name);
     const askedAt = liveHome.ask();
     if (!panelOwnerCurrent()) return policyDenied('stale-request');
 
@@ -60,7 +60,8 @@ export function installPanelBoundary(send: Send): GuardedApi {
       return { ...policyDenied('stale-request'), stale: true, cancelled: true };
     }
     const isRaw = response.ok && complete === asReceived;
-    if (config?.homeID && name === `family/deep/${config.homeID}` && !isRaw) {
+    const tells = response.ok || !aside || isAccessRefused(response);
+    if (config?.homeID && name === `family/deep/${config.homeID}` && !isRaw && tells) {
       reportHome(config.homeID, response, askedAt);
     }
     return response;

@@ -51,6 +51,8 @@ export interface ApiRequestOptions {
   sessionGeneration?: number;
   /** Asked before and after the request; false refuses or withholds the result. */
   panelOwnerCurrent?: () => boolean;
+  /** A home is read beside its own loads: it overtakes none of them, and only a refusal costs the home. */
+  aside?: boolean;
   /** Milliseconds. */
   timeout?: number;
   headers?: Readonly<Record<string, string>>;

@@ -13,7 +13,7 @@ export async function readGateway(
   const { family } = liveHome.getSnapshot();
   if (!family) return { ok: false };
   const askedAt = liveHome.ask();
-  const reply = await familyApi.getFamilyDeep(family.pk, options);
+  const reply = await familyApi.getFamilyDeep(family.pk, { ...options, aside: true });
   if (!reply.ok) return reply;
   if (!sameID(liveHome.getSnapshot().family?.pk, family.pk)) return { ok: false };
   liveHome.takeHome(reply.data, askedAt);
