@@ -100,7 +100,7 @@ it(`holds whatever the order of events (seed ${seed})`, async () => {
       },
     },
     owner: screen,
-    panelOwner: { sessionGeneration: 0, policyGeneration: 0 },
+    capturePanelOwner: () => ({ sessionGeneration: 0, policyGeneration: 0 }),
     drawId: () => `3f2b8c1e-5d4a-4e6f-9a7b-${String((ids += 1)).padStart(12, '0')}`,
   });
   controller.start();

@@ -57,7 +57,7 @@ async function setUp(device: Partial<Device> = {}) {
       },
     },
     owner: screen,
-    panelOwner: { sessionGeneration: 0, policyGeneration: 0 },
+    capturePanelOwner: () => ({ sessionGeneration: 0, policyGeneration: 0 }),
     drawId: () => datapointID((ids += 1)),
   });
   const stop = controller.start();
@@ -231,13 +231,27 @@ it('forgets a command whose datapoint was configured anew', async () => {
   expect([operation(), result()]).toEqual([undefined, undefined]);
 });
 
-it('commands nothing while one channel is malformed', async () => {
-  const { report, state, write } = await setUp();
+it('commands nothing while one channel is malformed, and asks the service about it', async () => {
+  const { report, state, write, questions } = await setUp();
+  const asked = questions();
   report(1, { decimals: 13 });
   report(0, { value: 11 });
-  expect([state().malformed, await write()]).toEqual([true, false]);
-  report(1, {});
+  expect([state().malformed, await write(), questions() - asked]).toEqual([true, false, 1]);
+  await vi.advanceTimersByTimeAsync(4 * READ);
   expect([state().malformed, await write()]).toEqual([false, true]);
+});
+
+it('checks again by itself when the gateway is back', async () => {
+  const { controller, home, serve, state } = await setUp();
+  serve({ is_online: false });
+  home.takeReport({ pk: 30, device: { is_online: false } });
+  void controller.syncState();
+  await vi.advanceTimersByTimeAsync(READ);
+  expect(state().inventory.error).toBe('offline');
+  serve({});
+  home.takeReport({ pk: 30, device: { is_online: true } });
+  await vi.advanceTimersByTimeAsync(3 * READ);
+  expect(state().synchronized).toBe(true);
 });
 
 it('checks again when a report speaks of other datapoints, but not twice for the same', async () => {

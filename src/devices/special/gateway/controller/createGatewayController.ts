@@ -45,7 +45,7 @@ export interface GatewayControllerPorts extends Pick<
   };
   /** The screen that shows the gateway. */
   owner: InteractionOwner;
-  panelOwner: PanelOwner;
+  capturePanelOwner: () => PanelOwner;
   /** A new random UUID. */
   drawId: () => string;
 }
@@ -62,7 +62,7 @@ export function createGatewayController(
     firmware,
     connection,
     owner,
-    panelOwner,
+    capturePanelOwner,
     drawId,
     requestDetail,
   }: GatewayControllerPorts,
@@ -74,7 +74,8 @@ export function createGatewayController(
   let isOpen = false;
   let isConnected = connection.isOpen();
   let gateway = ownerOf(home.device(pk));
-  /** The last report that called for a check: the same one again calls for none. */
+  let wasOnline = true;
+  /** What called for the last check. While that fails, more of the same calls for no other. */
   let disputed: string | null = null;
   /** What the gateway told during the check. */
   const told = new Set<number>();
@@ -90,7 +91,10 @@ export function createGatewayController(
       connected: connection.isOpen(),
     }),
     async requestState({ signal }) {
-      const { type } = await send({ command: 'get_state', pk }, { signal, panelOwner });
+      const { type } = await send(
+        { command: 'get_state', pk },
+        { signal, panelOwner: capturePanelOwner() },
+      );
       return type === 'WS';
     },
     onBegin() {
@@ -101,6 +105,7 @@ export function createGatewayController(
     onEnd(outcome) {
       const isKnown = outcome !== null && typeof outcome !== 'string';
       if (isKnown) {
+        disputed = null;
         home.change(pk, (held) => reconcileGatewaySnapshot(held, outcome, told) ?? held);
       }
       check.publish(isKnown ? 'settled' : (outcome ?? 'interrupted'));
@@ -128,18 +133,20 @@ export function createGatewayController(
     if (check.getSnapshot() === 'running') noteNews(channels);
     writes.hear(gatewayModelOf(registration));
     const { conflict } = gatewayInventoryOf(registration);
-    if (conflict === null || conflict === disputed) return;
-    disputed = conflict;
-    void refresh.refresh();
+    const isDisputed = conflict !== null && conflict !== disputed;
+    if (isDisputed) disputed = conflict;
+    // A gateway that was away may have changed meanwhile.
+    const isBack = isOnline(registration) && !wasOnline;
+    wasOnline = isOnline(registration);
+    if (isDisputed || isBack) void refresh.refresh();
   }
 
   /** Only what the gateway itself tells can contradict a read; the reads are heard here as well. */
   function noteNews(channels: ToldChannels): void {
-    if (channels.size === 0) return;
     channels.forEach((index) => told.add(index));
     const before = configuration;
     configuration = readConfiguration();
-    if (configuration !== before) refresh.changed();
+    if (channels.size > 0 && configuration !== before) refresh.changed();
   }
 
   /** True when the command left for the gateway. What came of it shows in `writes`. */
@@ -182,7 +189,9 @@ export function createGatewayController(
       },
     );
     const message = { command: 'update_state', pk, ...intent } as const;
-    const result = await send(message, { signal, panelOwner }).catch(() => null);
+    const result = await send(message, { signal, panelOwner: capturePanelOwner() }).catch(
+      () => null,
+    );
     if (signal.aborted) return false;
     if (result?.type === 'WS') return true;
     writes.end(identityKey, 'connection');

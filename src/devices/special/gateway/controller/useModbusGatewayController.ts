@@ -27,7 +27,7 @@ const keepController = createKeeper((registration, owner) =>
       subscribe: (listener) => UserWebsocket.getInstance().subscribeConnection(listener),
     },
     owner,
-    panelOwner: panelRuntime.capture(),
+    capturePanelOwner: panelRuntime.capture,
     drawId: randomUUID,
   }),
 );

@@ -6,6 +6,7 @@ import {
   isOlder,
   mergeDatapoints,
   type ModbusGatewayModel,
+  type ParsedChannels,
   parseModbusGatewayChannels,
 } from './gatewayModel';
 import { type ModbusGatewayStatus, parseModbusGatewayStatus } from './status';
@@ -79,10 +80,11 @@ export function mergeGatewayInventoryRegistration(
   const isConflict =
     isChecked &&
     (records.length < parsed.records.length ||
+      parsed.reason === 'malformed' ||
       (reported.received && !(next.synchronized && isLaterStatus(model.status, reported))));
   return withGatewayInventory(merged, next.records, {
     ...inventory,
-    conflict: isConflict ? conflictSignature(reported, parsed.records) : inventory.conflict,
+    conflict: isConflict ? conflictSignature(reported, parsed) : inventory.conflict,
     unreadable: next.unreadable,
   });
 }
@@ -126,18 +128,15 @@ function isLaterStatus(held: ModbusGatewayStatus, next: ModbusGatewayStatus): bo
   return isSameText(topologyOf(held), topologyOf(next)) && !next.expectedIndexes.some(isOlderAt);
 }
 
+/** The same for as long as the same datapoints are disputed, whatever their values. */
 function conflictSignature(
   status: ModbusGatewayStatus,
-  records: readonly DatapointRecord[],
+  { records, unreadable }: ParsedChannels,
 ): string {
-  const { expectedIndexes, expectedVersions } = status;
-  return JSON.stringify([
-    [...topologyOf(status).slice(0, 4), expectedIndexes.map((at) => [at, expectedVersions[at]])],
-    records.map(({ index, datapointId, version, revision }) => [
-      index,
-      datapointId,
-      version,
-      revision,
-    ]),
+  const disputed = records.map(({ index, datapointId, revision }) => [
+    index,
+    datapointId,
+    revision,
   ]);
+  return JSON.stringify([topologyOf(status), status.expectedVersions, disputed, unreadable]);
 }
