@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { createCloudControls } from '../../e2e/cloudControls.ts';
 import { askAs } from '../../e2e/session.ts';
-import { furnish, onFreshPage, type Bench, type Figure } from './page.ts';
+import { furnish, onFreshPage, SEEDED_DEVICES, type Bench, type Figure } from './page.ts';
 import { countRedraws, redrawsOf } from './redrawFigures.ts';
 
 const DATAPOINTS = 256;
@@ -83,7 +83,7 @@ function awaitTiles(count: number): void {
 /** Opens the dialog of a full gateway. Answers how long the first `count` datapoints took. */
 async function openGateway(bench: Bench, page: Page, count: number): Promise<number> {
   await page.addInitScript(countRedraws);
-  await furnish(bench, page, 30);
+  await furnish(bench, page, SEEDED_DEVICES);
   await fillGateway(bench);
   await page.evaluate((home) => localStorage.setItem(`home_view_${home}`, '"devices"'), HOME);
   await page.goto(bench.service.url);

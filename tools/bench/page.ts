@@ -16,7 +16,7 @@ export interface Figure {
 }
 
 /** The second home has them from the start. */
-const SEEDED_DEVICES = 17;
+export const SEEDED_DEVICES = 17;
 
 /** Signs the owner in, whose second home has that many devices and was on the screen last. */
 export async function furnish({ service }: Bench, page: Page, devices: number): Promise<void> {

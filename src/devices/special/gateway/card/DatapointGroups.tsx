@@ -1,4 +1,4 @@
-import { startTransition, useEffect, useMemo, useState } from 'react';
+import { memo, startTransition, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { row, textStart } from '../../../../i18n/direction';
 import { i18n } from '../../../../i18n/i18n';
@@ -6,7 +6,10 @@ import { font, space, textSize } from '../../../../theme/measures';
 import { AutoDirectionText } from '../../../../ui/text/AutoDirectionText';
 import type { GatewayController } from '../controller/createGatewayController';
 import type { GatewayWrites } from '../controller/createGatewayWrites';
-import { ModbusGatewayPointWidget } from '../datapoint/ModbusGatewayPointWidget';
+import {
+  type DatapointTileProps,
+  ModbusGatewayPointWidget,
+} from '../datapoint/ModbusGatewayPointWidget';
 import type { TileSituation } from '../datapoint/pointPresentation';
 import type { ModbusDatapoint } from '../model/datapoint';
 import { groupModbusGatewayPoints, modbusGatewayIdentityKey } from '../model/points';
@@ -40,26 +43,36 @@ export function DatapointGroups({ points, shown, columns, situation, writes, con
           .filter((point) => drawn.has(point))
           .map((point) => {
             const key = modbusGatewayIdentityKey(point);
-            const width = point.size === 'large' ? '100%' : (`${100 / columns}%` as const);
             return (
-              <View
+              <Slot
                 key={`${key} ${point.revision}`}
-                style={[styles.slot, { width }, !shown.has(point) && styles.hidden]}
-              >
-                <ModbusGatewayPointWidget
-                  point={point}
-                  situation={situation}
-                  pending={writes.operations[key]}
-                  result={writes.results[key]}
-                  controller={controller}
-                />
-              </View>
+                {...{ point, situation, controller }}
+                isShown={shown.has(point)}
+                columns={point.size === 'large' ? 1 : columns}
+                pending={writes.operations[key]}
+                result={writes.results[key]}
+              />
             );
           })}
       </View>
     </View>
   ));
 }
+
+interface SlotProps extends DatapointTileProps {
+  isShown: boolean;
+  /** Of the row that it stands in. */
+  columns: number;
+}
+
+/** The place of a tile. Hundreds of them stay as they are while one value changes. */
+const Slot = memo(function Slot({ isShown, columns, ...tile }: SlotProps) {
+  return (
+    <View style={[styles.slot, { width: `${100 / columns}%` }, !isShown && styles.hidden]}>
+      <ModbusGatewayPointWidget {...tile} />
+    </View>
+  );
+});
 
 /** Tiles that are drawn at once, and in each later step. */
 const FIRST = 12;

@@ -13,11 +13,10 @@ import { DeviceWidget } from '../../../card/DeviceWidget';
 import type { DeviceWidgetProps } from '../../../host/deviceWidgetProps';
 import { keepDetails } from '../../../host/keptControllers';
 import { useKeptController } from '../../../host/useKeptController';
-import { DeviceControlGrid } from '../../../tiles/DeviceControlGrid';
-import { DeviceMetricTile } from '../../../tiles/DeviceMetricTile';
 import { isGatewayLocked } from '../controller/gatewayState';
 import { useModbusGatewayController } from '../controller/useModbusGatewayController';
-import { gatewayMetrics } from './gatewayView';
+import { GatewayCounters } from './GatewayCounters';
+import { gatewayCounts, gatewayMetrics } from './gatewayView';
 import { type DatapointFilter, ModbusGatewayModal } from './ModbusGatewayModal';
 
 /** Its tiles say how their commands stand; the card has nothing to add. */
@@ -29,7 +28,7 @@ export function ModbusGatewayDevice(props: DeviceWidgetProps) {
   const isOpen = useStore(useKeptController(keepDetails, reg));
   const { controller, state, isConnected, canControl } = useModbusGatewayController(reg, isOpen);
   const [filter, setFilter] = useState<DatapointFilter>({ query: '', commandableOnly: false });
-  const metrics = gatewayMetrics(state);
+  const counts = gatewayCounts(state);
   const deviceOnline = !!reg.device.is_online;
   const locked = isGatewayLocked(reg);
   const transportReady = isConnected && state.synchronized && !state.malformed;
@@ -37,7 +36,7 @@ export function ModbusGatewayDevice(props: DeviceWidgetProps) {
     () => ({ deviceOnline, locked, transportReady, accessAllowed: canControl }),
     [deviceOnline, locked, transportReady, canControl],
   );
-  const [enabled, online] = metrics;
+  const [enabled, online] = gatewayMetrics(counts);
   const subtitle = i18n.t('modbusGateway.gatewayDetailSummary', {
     connection: i18n.t(
       deviceStatusKey({ isOnline: deviceOnline, bridged: reg.device.bridged_by != null }),
@@ -56,21 +55,13 @@ export function ModbusGatewayDevice(props: DeviceWidgetProps) {
       subtitle={subtitle}
       card={() => (
         <>
-          <DeviceControlGrid
-            compact
-            fixedColumns
-            columns={4}
-            gap={6}
-            items={metrics}
-            keyExtractor={({ key }) => key}
-            renderItem={({ key: _, ...metric }) => <DeviceMetricTile compact {...metric} />}
-          />
+          <GatewayCounters columns={4} {...counts} />
           <Hint />
         </>
       )}
     >
       <ModbusGatewayModal
-        {...{ state, controller, isConnected, situation, metrics, filter, setFilter }}
+        {...{ state, counts, controller, isConnected, situation, filter, setFilter }}
       />
     </DeviceWidget>
   );

@@ -13,14 +13,13 @@ import { AppSegmented } from '../../../../ui/buttons/AppSegmented';
 import { AppIcon, type IconName } from '../../../../ui/text/AppIcon';
 import { AppText } from '../../../../ui/text/AppText';
 import { AutoDirectionTextInput } from '../../../../ui/text/AutoDirectionTextInput';
-import { DeviceControlGrid } from '../../../tiles/DeviceControlGrid';
-import { DeviceMetricTile } from '../../../tiles/DeviceMetricTile';
 import type { GatewayController } from '../controller/createGatewayController';
 import type { GatewayState } from '../controller/gatewayState';
 import type { TileSituation } from '../datapoint/pointPresentation';
 import { AttentionList } from './AttentionList';
 import { DatapointGroups } from './DatapointGroups';
-import { filterGatewayPoints, type GatewayMetric, gatewaySyncMessage } from './gatewayView';
+import { GatewayCounters } from './GatewayCounters';
+import { filterGatewayPoints, type GatewayCounts, gatewaySyncMessage } from './gatewayView';
 
 /** What is looked for in the list. It outlives the dialog. */
 export interface DatapointFilter {
@@ -33,7 +32,7 @@ interface Props {
   controller: GatewayController;
   isConnected: boolean;
   situation: TileSituation;
-  metrics: readonly GatewayMetric[];
+  counts: GatewayCounts;
   filter: DatapointFilter;
   setFilter: (filter: DatapointFilter) => void;
 }
@@ -45,11 +44,12 @@ const TALL = 600;
 
 /** Everything that a gateway tells, and the way to command it. */
 export function ModbusGatewayModal(props: Props) {
-  const { state, isConnected, metrics, controller } = props;
+  const { state, counts, isConnected, controller } = props;
   const window = useWindowDimensions();
   const [measured, setMeasured] = useState<number | null>(null);
   const width = (measured ?? Math.min(window.width, WIDEST)) / Math.max(1, window.fontScale);
   const isEmpty = state.points.length === 0;
+  const commandable = state.points.filter((point) => point.commandable).length;
   const sync = (
     <SyncButton
       isBusy={state.inventory.phase === 'checking'}
@@ -59,16 +59,8 @@ export function ModbusGatewayModal(props: Props) {
   );
   const summary = (
     <View style={layout.summary}>
-      {isEmpty ? null : <Toolbar state={state}>{sync}</Toolbar>}
-      <DeviceControlGrid
-        compact
-        fixedColumns
-        columns={width < 600 ? 2 : 4}
-        gap={6}
-        items={metrics}
-        keyExtractor={({ key }) => key}
-        renderItem={({ key: _, ...metric }) => <DeviceMetricTile compact {...metric} />}
-      />
+      {isEmpty ? null : <Toolbar count={commandable}>{sync}</Toolbar>}
+      <GatewayCounters columns={width < 600 ? 2 : 4} {...counts} />
     </View>
   );
   const staysAbove = isEmpty || window.height >= TALL;
@@ -91,9 +83,8 @@ export function ModbusGatewayModal(props: Props) {
   );
 }
 
-function Toolbar({ state, children }: { state: GatewayState; children: ReactNode }) {
+function Toolbar({ count, children }: { count: number; children: ReactNode }) {
   const styles = useThemedStyles(makeStyles);
-  const count = state.points.filter(({ commandable }) => commandable).length;
   return (
     <View style={styles.toolbar}>
       <AppText style={styles.note}>
@@ -144,7 +135,7 @@ function DatapointList({
       {children}
       <AttentionList
         points={state.points}
-        onPress={({ title }) => setFilter({ query: title, commandableOnly: false })}
+        onPress={(title) => setFilter({ query: title, commandableOnly: false })}
       />
       <Banner
         message={i18n.t(gatewaySyncMessage(state, isConnected))}

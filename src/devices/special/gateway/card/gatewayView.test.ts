@@ -5,6 +5,7 @@ import { gatewayChannels, gatewayRegistration, gatewayStatus } from '../fakeGate
 import type { GatewayInventory } from '../model/inventory';
 import {
   filterGatewayPoints,
+  gatewayCounts,
   gatewayMetrics,
   gatewaySyncMessage,
   pointsOfConcern,
@@ -36,7 +37,10 @@ it.each<[string, Registration, GatewayCheck, boolean]>([
 
 it('counts what is known, and marks what is amiss', () => {
   const metrics = (registration: Registration, check?: GatewayCheck) =>
-    gatewayMetrics(stateOf(registration, check)).map(({ value, tone }) => [value, tone]);
+    gatewayMetrics(gatewayCounts(stateOf(registration, check))).map(({ value, tone }) => [
+      value,
+      tone,
+    ]);
   expect(metrics(plant({}, { quality: 2 }, { quality: 3, online: false }))).toEqual([
     ['۳', undefined],
     ['۲', 'warning'],

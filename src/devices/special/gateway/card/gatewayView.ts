@@ -46,31 +46,40 @@ export function gatewaySyncMessage(
   return basis === 'cloud' ? 'modbusGateway.syncCloud' : 'modbusGateway.syncInventory';
 }
 
+type CountKey = keyof GatewayState['summary'];
+
+export interface GatewayCounts extends Readonly<Record<CountKey, number>> {
+  /** There is something to count, or it is sure that there is nothing. */
+  isKnown: boolean;
+  /** Some datapoint may be missing or wrong. */
+  isDoubtful: boolean;
+}
+
+export function gatewayCounts(state: GatewayState): GatewayCounts {
+  const { points, summary, synchronized, malformed } = state;
+  const isKnown = points.length > 0 || synchronized;
+  return { ...summary, isKnown, isDoubtful: malformed || !synchronized };
+}
+
 export interface GatewayMetric {
-  readonly key: keyof GatewayState['summary'];
+  readonly key: CountKey;
   readonly label: string;
   readonly value: string;
   readonly tone?: Tone;
 }
 
 /** The counters of the card and the dialog. */
-export function gatewayMetrics({
-  points,
-  summary,
-  synchronized,
-  malformed,
-}: GatewayState): GatewayMetric[] {
-  const { enabled, online, stale, error } = summary;
-  const isKnown = points.length > 0 || synchronized;
-  const metric = (key: GatewayMetric['key'], tone?: Tone): GatewayMetric => ({
+export function gatewayMetrics({ isKnown, isDoubtful, ...counts }: GatewayCounts): GatewayMetric[] {
+  const { enabled, online, stale, error } = counts;
+  const metric = (key: CountKey, tone?: Tone): GatewayMetric => ({
     key,
     label: i18n.t(`modbusGateway.${key}Short`),
-    value: isKnown ? localizeNumber(summary[key], 0) : '—',
+    value: isKnown ? localizeNumber(counts[key], 0) : '—',
     tone,
   });
   const reachable = online < enabled ? 'warning' : 'success';
   return [
-    metric('enabled', malformed || !synchronized ? 'warning' : undefined),
+    metric('enabled', isDoubtful ? 'warning' : undefined),
     metric('online', isKnown ? reachable : undefined),
     metric('stale', stale > 0 ? 'warning' : undefined),
     metric('error', error > 0 ? 'danger' : undefined),

@@ -166,10 +166,10 @@ function WriteButton({ title, color, disabled, onPress }: WriteProps) {
   );
 }
 
-// As wide as there is room for; on a narrow tile "Write" stands below.
+// "Write" stands beside the field or, where a stepper leaves no room, below it and as wide.
 const layout = StyleSheet.create({
-  field: { flexGrow: 1, flexBasis: 110 },
-  stepper: { flexGrow: 1, flexBasis: 220 },
+  field: { flexGrow: 1000, flexBasis: 110 },
+  stepper: { flexGrow: 1000, flexBasis: 280 },
   frame: { marginVertical: 0 },
 });
 
@@ -191,6 +191,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     write: {
       minHeight: touchSize,
       paddingHorizontal: space.large,
+      flexGrow: 1,
       flexDirection: row(),
       alignItems: 'center',
       justifyContent: 'center',

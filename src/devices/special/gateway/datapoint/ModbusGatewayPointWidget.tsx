@@ -1,4 +1,3 @@
-import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { alignStart, ltrLayout, row, textStart } from '../../../../i18n/direction';
 import { i18n } from '../../../../i18n/i18n';
@@ -32,7 +31,7 @@ import {
 } from './pointPresentation';
 import { StateChips } from './StateChips';
 
-interface Props {
+export interface DatapointTileProps {
   point: ModbusDatapoint;
   situation: TileSituation;
   /** The command that awaits the last word of the gateway. */
@@ -42,14 +41,14 @@ interface Props {
   controller: Pick<GatewayController, 'execute' | 'drafts'>;
 }
 
-/** One value of the plant, with what can be done to it. It is drawn anew only with its own news. */
-export const ModbusGatewayPointWidget = memo(function ModbusGatewayPointWidget({
+/** One value of the plant, with what can be done to it. */
+export function ModbusGatewayPointWidget({
   point,
   situation,
   pending,
   result,
   controller,
-}: Props) {
+}: DatapointTileProps) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const visual = visualOf(point, theme);
@@ -97,7 +96,7 @@ export const ModbusGatewayPointWidget = memo(function ModbusGatewayPointWidget({
       ) : null}
     </View>
   );
-});
+}
 
 function Header({ point, visual }: { point: ModbusDatapoint; visual: Visual }) {
   const styles = useThemedStyles(makeStyles);
