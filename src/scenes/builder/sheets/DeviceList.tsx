@@ -33,6 +33,8 @@ export function DeviceList({ slot, onSelect }: Props) {
     <AppFlatList
       {...groupProps('menu', i18n.t('sceneBuilder.pickDevice'))}
       data={devices}
+      // Screenfuls that are drawn: homes have hundreds of devices.
+      windowSize={7}
       keyExtractor={({ pk }) => String(pk)}
       renderItem={({ item: { pk, ...row } }) => (
         <SheetRow {...row} onPress={row.isRefused ? sayWhyNot : () => onSelect(pk)} />
