@@ -14,6 +14,7 @@ interface Props {
   label: string;
   /** A second line, for which only the large form has room. */
   description?: string;
+  /** In place of the label, where that says too little by itself. What is shown must be in it. */
   accessibilityLabel?: string;
   icon?: IconName;
   iconType?: IconFamily;
@@ -44,9 +45,11 @@ export function DeviceCommandTile({
   const failed = Boolean(error);
   const large = useLargeText();
   const news = pending ? 'home.commandPending' : failureMessageKey(error);
+  const shown = compact ? undefined : description;
+  const spoken = [accessibilityLabel, shown, news && i18n.t(news)].filter(Boolean).join(', ');
   return (
     <DeviceTileSurface
-      accessibilityLabel={news ? `${accessibilityLabel}, ${i18n.t(news)}` : accessibilityLabel}
+      accessibilityLabel={spoken}
       accessibilityState={{ selected: active, busy: pending }}
       aria-live={news ? 'polite' : undefined}
       disabled={disabled || pending}
@@ -70,14 +73,15 @@ export function DeviceCommandTile({
           numberOfLines={large ? undefined : compact ? 1 : 2}
           style={[styles.label, compact && styles.small, active && styles.lit]}
         >
-          {label}
+          {/* A browser would join the two lines to one word. */}
+          {shown ? `${label} ` : label}
         </AppText>
-        {description && !compact ? (
+        {shown ? (
           <AppText
             numberOfLines={large ? undefined : 2}
             style={[styles.description, active && styles.lit]}
           >
-            {description}
+            {shown}
           </AppText>
         ) : null}
       </View>

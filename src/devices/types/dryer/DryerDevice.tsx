@@ -68,7 +68,7 @@ function LevelTile({ level, current, channel, compact }: LevelProps) {
       compact={compact}
       label={label}
       description={value === 0 ? i18n.t('home.dryerStopped') : number}
-      accessibilityLabel={`${label}, ${number}`}
+      accessibilityLabel={compact ? `${label}, ${number}` : label}
       icon={icon}
       active={level === current}
       onPress={() => channel.send({ value })}

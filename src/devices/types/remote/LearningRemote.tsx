@@ -163,7 +163,7 @@ function KeyTile({ channel, remoteKey, group, isLearning, wasPressed, onPress }:
       error={wasPressed && error}
       label={label}
       description={description}
-      accessibilityLabel={[group, label, description].filter(Boolean).join(', ')}
+      accessibilityLabel={group && `${group}, ${label}`}
       icon={icon}
       active={hasCode}
       onPress={onPress}
