@@ -57,3 +57,7 @@ export function deviceChannelOf(
     },
   };
 }
+
+/** For the many devices that say and do everything on one channel. */
+export const firstChannelOf = (controller: ConventionalDeviceController): DeviceChannel =>
+  deviceChannelOf(controller, controller.channels[0]);

@@ -8,7 +8,7 @@ import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { groupProps } from '../../ui/accessibility/groupProps';
 import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
-import type { ControlState } from '../commands/firstChannel';
+import type { ControlState } from '../commands/deviceChannel';
 import { CommandStatus } from './CommandStatus';
 import { degrees } from './deviceMetric';
 import { DeviceStepper } from './DeviceStepper';

@@ -1,7 +1,7 @@
 import { localizeDigits } from '../../../i18n/digits';
 import { i18n } from '../../../i18n/i18n';
 import { DeviceWidget } from '../../card/DeviceWidget';
-import { firstChannelOf, type FirstChannel } from '../../commands/firstChannel';
+import { firstChannelOf, type DeviceChannel } from '../../commands/deviceChannel';
 import { useConventionalDeviceController } from '../../commands/useConventionalDeviceController';
 import type { DeviceWidgetProps } from '../../host/deviceWidgetProps';
 import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
@@ -174,7 +174,7 @@ function statusOf({ flame, heating, tap, fault }: BoilerState): DeviceMetricTile
 }
 
 interface TileProps {
-  channel: FirstChannel;
+  channel: DeviceChannel;
   state: BoilerState;
 }
 

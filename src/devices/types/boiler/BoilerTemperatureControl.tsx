@@ -6,7 +6,7 @@ import type { Theme } from '../../../theme/palettes';
 import { useThemedStyles } from '../../../theme/ThemeProvider';
 import type { IconName } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
-import type { FirstChannel } from '../../commands/firstChannel';
+import type { DeviceChannel } from '../../commands/deviceChannel';
 import { DeviceSlider } from '../../tiles/DeviceSlider';
 import { degrees } from '../../tiles/deviceMetric';
 import { TargetPanel } from '../../tiles/TargetPanel';
@@ -14,7 +14,7 @@ import { useSliderValue } from '../../tiles/useSliderValue';
 import { BOILER_TARGETS, boilerTargetPatch, type BoilerTarget } from './boilerState';
 
 interface Props {
-  channel: FirstChannel;
+  channel: DeviceChannel;
   /** What it sets. */
   type: BoilerTarget;
   title: string;

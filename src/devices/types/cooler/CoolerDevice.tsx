@@ -1,6 +1,6 @@
 import { i18n } from '../../../i18n/i18n';
 import { DeviceWidget } from '../../card/DeviceWidget';
-import { firstChannelOf, type FirstChannel } from '../../commands/firstChannel';
+import { firstChannelOf, type DeviceChannel } from '../../commands/deviceChannel';
 import { useConventionalDeviceController } from '../../commands/useConventionalDeviceController';
 import type { DeviceWidgetProps } from '../../host/deviceWidgetProps';
 import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
@@ -47,7 +47,7 @@ export function CoolerDevice(props: DeviceWidgetProps) {
 
 interface ControlProps {
   control: CoolerControl;
-  channel: FirstChannel;
+  channel: DeviceChannel;
   compact: boolean;
 }
 

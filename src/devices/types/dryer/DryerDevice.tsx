@@ -1,7 +1,7 @@
 import { localizeDigits } from '../../../i18n/digits';
 import { i18n } from '../../../i18n/i18n';
 import { DeviceWidget } from '../../card/DeviceWidget';
-import { firstChannelOf, type FirstChannel } from '../../commands/firstChannel';
+import { firstChannelOf, type DeviceChannel } from '../../commands/deviceChannel';
 import { useConventionalDeviceController } from '../../commands/useConventionalDeviceController';
 import type { DeviceWidgetProps } from '../../host/deviceWidgetProps';
 import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
@@ -54,7 +54,7 @@ export function DryerDevice(props: DeviceWidgetProps) {
 interface LevelProps {
   level: DryerLevel;
   current?: DryerLevel;
-  channel: FirstChannel;
+  channel: DeviceChannel;
   compact?: boolean;
 }
 

@@ -2,7 +2,7 @@ import type { PlainRecord } from '../../../core/model/types';
 import { localizeDigits } from '../../../i18n/digits';
 import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 import type { IconName } from '../../../ui/text/AppIcon';
-import type { FirstChannel } from '../../commands/firstChannel';
+import type { DeviceChannel } from '../../commands/deviceChannel';
 import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
 import { DeviceControlGrid } from '../../tiles/DeviceControlGrid';
 import { TargetPanel } from '../../tiles/TargetPanel';
@@ -28,7 +28,7 @@ export function HotelClimatePanel({
   channel,
   climate,
 }: {
-  channel: FirstChannel;
+  channel: DeviceChannel;
   climate: HotelClimate;
 }) {
   const { index, temperature, target, heating } = climate;

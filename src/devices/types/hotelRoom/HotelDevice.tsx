@@ -3,7 +3,7 @@ import { localizeDigits } from '../../../i18n/digits';
 import { i18n } from '../../../i18n/i18n';
 import type { IconName } from '../../../ui/text/AppIcon';
 import { DeviceWidget } from '../../card/DeviceWidget';
-import { firstChannelOf, type FirstChannel } from '../../commands/firstChannel';
+import { firstChannelOf, type DeviceChannel } from '../../commands/deviceChannel';
 import { useConventionalDeviceController } from '../../commands/useConventionalDeviceController';
 import type { DeviceWidgetProps } from '../../host/deviceWidgetProps';
 import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
@@ -152,7 +152,7 @@ function statusOf(
   return variant === 'hotel' ? [fire, ...services, card] : [fire, ...services];
 }
 
-function LightTile({ light, channel }: { light: HotelLight; channel: FirstChannel }) {
+function LightTile({ light, channel }: { light: HotelLight; channel: DeviceChannel }) {
   const { key, isBedside, active } = light;
   const number = localizeDigits(light.number);
   const [on, off]: IconName[] = isBedside

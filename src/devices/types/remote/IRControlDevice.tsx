@@ -1,5 +1,5 @@
 import { channelsInOrder } from '../../commands/channels';
-import { localizeDigits } from '../../../i18n/digits';
+import { localizeDigits, percentSign } from '../../../i18n/digits';
 import { i18n } from '../../../i18n/i18n';
 import type { DeviceWidgetProps } from '../../host/deviceWidgetProps';
 import { formatDeviceMetric } from '../../tiles/deviceMetric';
@@ -31,7 +31,7 @@ export function IRControlDevice(props: DeviceWidgetProps) {
         {
           label: i18n.t('home.irHumidity'),
           value: formatDeviceMetric(data['humi']),
-          unit: '%',
+          unit: percentSign(),
           icon: 'water-percent',
         },
         {

@@ -2,7 +2,7 @@ import { Fragment, useState } from 'react';
 import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 import { AppSegmented } from '../../../ui/buttons/AppSegmented';
 import { DeviceWidget } from '../../card/DeviceWidget';
-import { type FirstChannel, firstChannelOf } from '../../commands/firstChannel';
+import { type DeviceChannel, firstChannelOf } from '../../commands/deviceChannel';
 import {
   type ConventionalDeviceController,
   useConventionalDeviceController,
@@ -143,7 +143,7 @@ function RemoteDetails({ controller, texts, readings, groups }: DetailsProps) {
 }
 
 interface KeyProps {
-  channel: FirstChannel;
+  channel: DeviceChannel;
   remoteKey: RemoteKey;
   group?: string;
   isLearning: boolean;

@@ -9,7 +9,7 @@ import { AppIcon, type IconFamily, type IconName } from '../../../ui/text/AppIco
 import { AppText } from '../../../ui/text/AppText';
 import { useLargeText } from '../../../ui/text/useLargeText';
 import { DeviceWidget } from '../../card/DeviceWidget';
-import { firstChannelOf, type FirstChannel } from '../../commands/firstChannel';
+import { firstChannelOf, type DeviceChannel } from '../../commands/deviceChannel';
 import { useConventionalDeviceController } from '../../commands/useConventionalDeviceController';
 import type { DeviceWidgetProps } from '../../host/deviceWidgetProps';
 import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
@@ -33,7 +33,7 @@ import {
 } from './thermostatState';
 
 interface Parts {
-  channel: FirstChannel;
+  channel: DeviceChannel;
   state: ThermostatState;
 }
 

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { firstChannelOf } from './firstChannel';
+import { firstChannelOf } from './deviceChannel';
 import type { ConventionalDeviceController } from './useConventionalDeviceController';
 
 function setUp(state: Partial<ConventionalDeviceController>) {
