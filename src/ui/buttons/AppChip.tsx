@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { row } from '../../i18n/direction';
+import { localizeDigits } from '../../i18n/digits';
 import { space, textSize, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
@@ -40,7 +41,7 @@ export function AppChip({
   };
   return (
     <AppPressable
-      accessibilityLabel={badgeCount > 0 ? name + badgeCount : label}
+      accessibilityLabel={badgeCount > 0 ? name + localizeDigits(badgeCount) : label}
       accessibilityState={{ selected: active }}
       disabled={disabled || !onPress}
       onPress={() => onPress?.()}
@@ -53,7 +54,7 @@ export function AppChip({
       {badgeCount > 0 ? (
         <View style={[styles.badge, active && styles.activeBadge]}>
           <AppText style={[styles.count, { color: active ? theme.onAccent : theme.textSecondary }]}>
-            {badgeCount}
+            {localizeDigits(badgeCount)}
           </AppText>
         </View>
       ) : null}
