@@ -98,10 +98,17 @@ test('the code of the account, and how to reach the maker', async ({
   await picture('support');
 });
 
-test('without a network one signs out all the same', async ({ page, context, signIn, text }) => {
+test('one signs out without a network, and without having seen who one is', async ({
+  page,
+  context,
+  signIn,
+  cloud,
+  text,
+}) => {
+  await cloud.rule({ path: 'user/info', status: 500 });
   await signIn();
   await page.getByRole('tab', { name: text('app.account') }).click();
-  await expect(page.getByRole('button', { name: /Demo Owner/ })).toBeVisible();
+  await expect(page.getByText(text('requestState.errorTitle'))).toBeVisible();
   await context.setOffline(true);
   await button(page, text('account.logout')).click();
   await button(page, text('public.accept')).click();

@@ -11,8 +11,12 @@ const FLOOR_LAMP = 1;
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const save = (page: Page, text: Translate) => button(page, text('public.save'));
 
-async function openFromMenu(page: Page, text: Translate, entry: string, name = 'Floor lamp') {
+async function openFromMenu(page: Page, text: Translate, entry: string) {
   await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  await chooseFromMenu(page, text, entry, 'Floor lamp');
+}
+
+async function chooseFromMenu(page: Page, text: Translate, entry: string, name: string) {
   await page
     .getByRole('group', { name: named(name), exact: true })
     .getByRole('button', { name: text('home.deviceActionsTitle') })
@@ -116,4 +120,39 @@ test('a setting follows whoever changes it elsewhere', async ({
   await expect(lockOn(other)).not.toBeChecked();
   await expect(lockOn(page)).not.toBeChecked();
   await other.close();
+});
+
+test('a reload of the home leaves what somebody types alone, a lost right ends it', async ({
+  page,
+  signIn,
+  elsewhere,
+  cloud,
+  text,
+}) => {
+  const edit = async (name: string) => {
+    await page.goto('/ZoneDetail?zonePK=3');
+    await chooseFromMenu(page, text, text('home.deviceEdit'), name);
+  };
+  await signIn('member');
+  await edit('Bedroom heating');
+  const name = page.getByRole('textbox').first();
+  await name.fill('بخاری');
+  const release = await cloud.rule({ path: 'family/deep/*', hold: true });
+  await cloud.closeSockets(1012);
+  await expect.poll(async () => (await cloud.journal()).entries.at(-1)?.path).toMatch(/deep/);
+  await expect(name).toHaveValue('بخاری');
+  await save(page, text).click();
+  await expect(save(page, text)).toHaveAttribute('aria-busy', 'true');
+  await release();
+  await expect(name).toHaveCount(0);
+
+  await edit('Wardrobe curtain');
+  await name.fill('پرده');
+  const rooms = await elsewhere('owner', 'GET', 'access/list/1001');
+  const bedroom = Array.isArray(rooms) && rooms.find(({ zone }) => zone.pk === 3);
+  await elsewhere('owner', 'PUT', `access/${bedroom.pk}`, { level: 3 });
+  await cloud.closeSockets(1012);
+  await expect(page.getByText(text('requestState.permissionTitle'))).toBeVisible();
+  await button(page, text('public.back')).click();
+  await expect(page.getByRole('group', { name: 'بخاری' })).toBeVisible();
 });

@@ -32,7 +32,7 @@ export function AccountProfileHero({ user, onEdit }: Props) {
     <>
       <AppAvatar uri={profile_pic} size={72} />
       <View style={styles.texts}>
-        <AppText numberOfLines={1} style={styles.name}>
+        <AppText numberOfLines={2} style={styles.name}>
           {name}
         </AppText>
         {phone_number ? (
@@ -64,13 +64,15 @@ const makeStyles = (theme: Readonly<Theme>) =>
       width: '100%',
       padding: space.large,
       flexDirection: row(),
+      flexWrap: 'wrap',
       alignItems: 'center',
       gap: space.large,
       borderRadius: radius.large,
       backgroundColor: theme.surface,
     },
     pressed: { backgroundColor: theme.divider },
-    texts: { flex: 1, gap: space.hair },
+    // Where that does not fit beside the picture it goes below.
+    texts: { flex: 1, minWidth: 90, gap: space.hair },
     name: { fontFamily: font.bold, fontSize: textSize.title, textAlign: textStart() },
     phone: { color: theme.textSecondary, textAlign: textStart() },
   });

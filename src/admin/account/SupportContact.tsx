@@ -44,7 +44,7 @@ function SupportContactRow({ icon, label, value, address }: Omit<SupportRow, 'ke
       </View>
       <View style={styles.texts}>
         {label ? <AppText style={styles.label}>{label}</AppText> : null}
-        <AppText numberOfLines={address ? 1 : 4} style={[styles.value, !address && styles.plain]}>
+        <AppText numberOfLines={4} style={[styles.value, !address && styles.plain]}>
           {value}
         </AppText>
       </View>

@@ -88,10 +88,10 @@ function Hero({ registration: { name, device } }: { registration: Registration }
         )}
       </View>
       <View style={styles.texts}>
-        <AppText numberOfLines={1} style={styles.name}>
+        <AppText numberOfLines={3} style={styles.name}>
           {name}
         </AppText>
-        <AppText numberOfLines={1} style={styles.label}>
+        <AppText numberOfLines={2} style={styles.label}>
           {device.product?.name || '-'}
         </AppText>
         <Pill
@@ -145,7 +145,7 @@ function Section({ title, rows, children }: SectionProps) {
       {rows.map(([label, value]) => (
         <View key={label} style={styles.row}>
           <AppText style={styles.label}>{i18n.t(`home.registration.about.${label}`)}</AppText>
-          <AppText numberOfLines={2} style={styles.value}>
+          <AppText numberOfLines={4} style={styles.value}>
             {value === null || value === undefined || value === '' ? '-' : value}
           </AppText>
         </View>
@@ -160,6 +160,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     hero: {
       padding: space.large,
       flexDirection: row(),
+      flexWrap: 'wrap',
       alignItems: 'center',
       gap: space.large,
       borderRadius: radius.large,
@@ -175,7 +176,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
       backgroundColor: theme.background,
     },
     image: { width: 80, height: 80 },
-    texts: { flex: 1, gap: space.tiny },
+    // Where that does not fit beside the picture it goes below.
+    texts: { flex: 1, minWidth: 110, gap: space.tiny },
     name: { fontFamily: font.bold, fontSize: textSize.title, textAlign: textStart() },
     row: {
       minHeight: 48,

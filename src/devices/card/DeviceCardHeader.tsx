@@ -1,7 +1,7 @@
 import { StyleSheet, View, type AccessibilityActionEvent } from 'react-native';
-import { row, textStart } from '../../i18n/direction';
+import { marginEnd, row, textStart } from '../../i18n/direction';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
-import { font, radius, space } from '../../theme/measures';
+import { font, radius, space, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { useFocusRing } from '../../ui/accessibility/useFocusRing';
@@ -117,7 +117,7 @@ function Movable({ moves, label, children }: MovableProps) {
         if (key === 'ArrowUp') move(onMoveUp);
         if (key === 'ArrowDown') move(onMoveDown);
       }}
-      style={[styles.header, webFocusStyle(theme.accent, focused)]}
+      style={[styles.header, marginEnd(touchSize), webFocusStyle(theme.accent, focused)]}
     >
       {children}
     </View>

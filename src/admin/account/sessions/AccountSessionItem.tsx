@@ -86,6 +86,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     card: {
       padding: 14,
       flexDirection: row(),
+      flexWrap: 'wrap',
       alignItems: 'center',
       gap: space.medium,
       borderRadius: radius.large,
@@ -98,8 +99,9 @@ const makeStyles = (theme: Readonly<Theme>) =>
       alignItems: 'center',
       justifyContent: 'center',
     },
-    texts: { flex: 1, gap: space.hair },
-    line: { flexDirection: row(), alignItems: 'center', gap: space.small },
+    // Where that does not fit beside the picture it goes below.
+    texts: { flex: 1, minWidth: 120, gap: space.hair },
+    line: { flexDirection: row(), flexWrap: 'wrap', alignItems: 'center', gap: space.small },
     name: {
       flexShrink: 1,
       fontFamily: font.bold,

@@ -59,7 +59,7 @@ export function useNewMember(familyPK: ResourceId, onAdded: () => void) {
       end(null);
       return;
     }
-    const photo = await choosePhoto({ crop: false });
+    const photo = await choosePhoto({ crop: false }).catch(() => null);
     if (!photo) {
       end(null);
       return;
