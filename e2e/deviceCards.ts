@@ -32,6 +32,8 @@ export async function commandsTo(cloud: CloudControls, pk: number): Promise<unkn
 
 /** Drags the thumb of a slider to a part of its range. The caller lets go of it. */
 export async function dragTo(page: Page, slider: Locator, share: number): Promise<void> {
+  // Waits until the slider stands still: a dialog that opens carries it along.
+  await slider.hover();
   const box = await slider.boundingBox();
   if (!box) throw new Error('The slider is not drawn.');
   const start = await slider.evaluate(shareOf);
