@@ -62,7 +62,7 @@ export function DeviceMetricTile({
         {label}
       </AppText>
       <View aria-hidden style={styles.reading}>
-        <AppText numberOfLines={1} style={written}>
+        <AppText numberOfLines={large ? undefined : 1} style={written}>
           {value}
         </AppText>
         {unit ? <AppText style={[written, styles.unit]}>{unit}</AppText> : null}

@@ -3,6 +3,7 @@ import { row } from '../../../i18n/direction';
 import { i18n } from '../../../i18n/i18n';
 import { space } from '../../../theme/measures';
 import { AppSegmented } from '../../../ui/buttons/AppSegmented';
+import { useShortWindow } from '../../../ui/surface/useShortWindow';
 import { SyncPanel } from '../SyncPanel';
 import { ControlPanel } from './ControlPanel';
 import type { SoravelTab } from './createSoravelController';
@@ -23,8 +24,9 @@ interface Props {
 export function SoravelModal({ controller, canManage = false }: Props) {
   const { paired, ready, access, isOnline, choice, chooseTab, syncState } = controller;
   const tab = canManage ? choice.tab : 'control';
+  const isShort = useShortWindow();
   return (
-    <View style={styles.content}>
+    <View style={[styles.content, !isShort && styles.fitted]}>
       {canManage ? (
         <AppSegmented
           accessibilityLabel={i18n.t('soravel.pairingManagement')}
@@ -63,12 +65,19 @@ interface WorkspaceProps {
 }
 
 function Workspace({ paired, controller, tab }: WorkspaceProps) {
+  const isShort = useShortWindow();
   const isSideBySide = useWindowDimensions().width >= SIDE_BY_SIDE;
   const { operation, lastResult, canCancel, isOnline, choice } = controller;
   const Panel = tab === 'management' ? ManagementPanel : ControlPanel;
   return (
-    <View style={[styles.workspace, isSideBySide && { flexDirection: row() }]}>
-      <View style={styles.targets}>
+    <View
+      style={[
+        styles.workspace,
+        !isShort && styles.fitted,
+        isSideBySide && { flexDirection: row() },
+      ]}
+    >
+      <View style={[(isSideBySide || !isShort) && styles.fitted, isShort && styles.someTargets]}>
         <TargetsPane
           paired={paired}
           selected={choice.target}
@@ -95,9 +104,11 @@ function Workspace({ paired, controller, tab }: WorkspaceProps) {
 }
 
 const styles = StyleSheet.create({
-  content: { flex: 1, width: '100%', maxWidth: 1040, alignSelf: 'center', gap: space.medium },
-  workspace: { flex: 1, minHeight: 0, gap: space.medium },
-  targets: { flex: 1, minHeight: 0 },
+  content: { width: '100%', maxWidth: 1040, alignSelf: 'center', gap: space.medium },
+  workspace: { gap: space.medium },
+  fitted: { flex: 1, minHeight: 0 },
+  // They scroll apart, so that the controls of the chosen one stay near.
+  someTargets: { height: 240 },
   beside: { width: 370 },
   // Over the targets, which cannot be chosen meanwhile: nothing moves when it comes and goes.
   band: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'box-none' },

@@ -1,4 +1,5 @@
 import { i18n } from '../../../i18n/i18n';
+import { useShortWindow } from '../../../ui/surface/useShortWindow';
 import { DeviceWidget } from '../../card/DeviceWidget';
 import { canManageDeviceMechanisms } from '../../deviceAccess';
 import type { DeviceWidgetProps } from '../../host/deviceWidgetProps';
@@ -21,7 +22,8 @@ export function SoravelRFDevice(props: DeviceWidgetProps) {
       {...props}
       wide
       fill
-      scrollable={false}
+      // A usual window has room for the curtains, which scroll apart, and their controls.
+      scrollable={useShortWindow()}
       commands={NO_COMMANDS}
       active={summary.configured > 0}
       isUnknown={!summary.ready}

@@ -9,6 +9,7 @@ import { AppChip } from '../../../ui/buttons/AppChip';
 import { AppPressable } from '../../../ui/buttons/AppPressable';
 import { AppIcon } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
+import { useLargeText } from '../../../ui/text/useLargeText';
 import type { CurtainFilter } from './createSoravelController';
 import { ALL_CURTAINS, type CurtainBadge, curtainBadge, type PairedMasks } from './soravelModel';
 import { curtainColumns, targetLabel } from './soravelView';
@@ -30,7 +31,8 @@ interface Props {
 export function TargetsPane({ paired, selected, onSelect, filter, onFilter, busy }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
-  const columns = curtainColumns(useWindowDimensions().width);
+  const { width } = useWindowDimensions();
+  const columns = useLargeText() ? 2 : curtainColumns(width);
   const isAll = selected === ALL_CURTAINS;
   const curtains = paired
     .map((mask, at) => ({ number: at + 1, badge: curtainBadge(mask) }))

@@ -260,6 +260,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     toolbar: {
       flexDirection: row(),
+      flexWrap: 'wrap',
       alignItems: 'center',
       justifyContent: 'space-between',
       gap: space.small,
