@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import type { ApiReply } from '../../../core/api/apiBinding';
 import { accessApi } from '../../../core/api/endpoints/accessApi';
 import { useApi } from '../../../core/api/useApi';
 import { ACCESS_LEVEL, type AccessLevel, isAccessLevel } from '../../../core/model/access';
@@ -25,15 +26,15 @@ const LEVELS: readonly { level: AccessLevel; label: PlainTextKey; description: P
 interface Props {
   access: ZoneAccess;
   disabled: boolean;
-  /** Called when a change begins, and when it has ended in any way. */
-  onChanging: (isChanging: boolean) => void;
+  /** Holds everything else back meanwhile. */
+  whileChanging: (change: () => Promise<ApiReply>) => Promise<ApiReply>;
 }
 
 /** What a member may do in one room. The choice moves when the service has taken it. */
-export function AccessCard({ access, disabled, onChanging }: Props) {
+export function AccessCard({ access, disabled, whileChanging }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
-  const { level, change, isChanging, error } = useAccessLevel(access, onChanging);
+  const { level, change, isChanging, error } = useAccessLevel(access, whileChanging);
   const description = LEVELS.find((row) => row.level === level)?.description;
   return (
     <View style={styles.card}>
@@ -63,7 +64,7 @@ export function AccessCard({ access, disabled, onChanging }: Props) {
   );
 }
 
-function useAccessLevel(access: ZoneAccess, onChanging: Props['onChanging']) {
+function useAccessLevel(access: ZoneAccess, whileChanging: Props['whileChanging']) {
   const { request, loading, errorMessage } = useApi(accessApi.updateAccess);
   const [isUnreadable, setUnreadable] = useState(false);
   // What the service took holds until the list is read again.
@@ -73,9 +74,7 @@ function useAccessLevel(access: ZoneAccess, onChanging: Props['onChanging']) {
   async function change(next: AccessLevel) {
     if (next === level) return;
     setUnreadable(false);
-    onChanging(true);
-    const reply = await request(access.pk, { level: next });
-    onChanging(false);
+    const reply = await whileChanging(() => request(access.pk, { level: next }));
     if (!reply.ok) return;
     const { data } = reply;
     if (isPlainRecord(data) && sameID(data['pk'], access.pk) && isAccessLevel(data['level'])) {

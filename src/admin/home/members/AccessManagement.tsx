@@ -159,16 +159,18 @@ function RoomLevels({ access }: { access: Access }) {
       {data?.length === 0 ? (
         <AppRequestState compact state="empty" message={i18n.t('requestState.zonesEmpty')} />
       ) : null}
-      <SettingsSection>
-        {data?.map((room) => (
-          <AccessCard
-            key={room.pk}
-            access={room}
-            disabled={access.areRoomsLocked}
-            onChanging={access.countRoomChange}
-          />
-        ))}
-      </SettingsSection>
+      {data?.length ? (
+        <SettingsSection>
+          {data.map((room) => (
+            <AccessCard
+              key={room.pk}
+              access={room}
+              disabled={access.areRoomsLocked}
+              whileChanging={access.whileChangingRoom}
+            />
+          ))}
+        </SettingsSection>
+      ) : null}
     </View>
   );
 }

@@ -1,5 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import type { ApiReply } from '../../../core/api/apiBinding';
 import { accessApi } from '../../../core/api/endpoints/accessApi';
 import { memberApi } from '../../../core/api/endpoints/memberApi';
 import { useApi } from '../../../core/api/useApi';
@@ -25,6 +26,7 @@ export function useMember(memberPK: ResourceId, edit: boolean) {
   /** The service took a role that no reading has shown yet. */
   const [isUnverified, setUnverified] = useState(false);
   const [changingRooms, setChangingRooms] = useState(0);
+  const roomReadings = useRef(0);
 
   const { request: readMember, cancel: cancelMember } = member;
   const { request: readRooms, cancel: cancelRooms } = rooms;
@@ -47,6 +49,7 @@ export function useMember(memberPK: ResourceId, edit: boolean) {
   }, [isActive, memberPK, readMember, cancelMember, cancelRole, cancelRemoval]);
   useEffect(() => {
     if (!isActive || isAdmin !== false) return undefined;
+    roomReadings.current += 1;
     void readRooms(memberPK);
     return cancelRooms;
   }, [isActive, isAdmin, memberPK, readRooms, cancelRooms]);
@@ -59,6 +62,16 @@ export function useMember(memberPK: ResourceId, edit: boolean) {
     if (!(await role.request(memberPK, { is_admin })).ok) return;
     setUnverified(true);
     await read();
+  }
+
+  async function whileChangingRoom(change: () => Promise<ApiReply>): Promise<ApiReply> {
+    const readings = roomReadings.current;
+    setChangingRooms((count) => count + 1);
+    const reply = await change();
+    setChangingRooms((count) => count - 1);
+    // The phone slept: nobody knows whether the list was read before the change or after it.
+    if (roomReadings.current !== readings) void readRooms(memberPK);
+    return reply;
   }
 
   async function remove() {
@@ -77,7 +90,6 @@ export function useMember(memberPK: ResourceId, edit: boolean) {
     read,
     setAdmin,
     remove,
-    countRoomChange: (isChanging: boolean) =>
-      setChangingRooms((count) => count + (isChanging ? 1 : -1)),
+    whileChangingRoom,
   };
 }
