@@ -117,19 +117,3 @@ test('one signs out without a network, and without having seen who one is', asyn
   await page.reload();
   await expect(button(page, text('auth.signIn'))).toBeVisible();
 });
-
-test('the picture of the code can be read by whoever gets it', async ({ page, signIn, text }) => {
-  // Stands in for the sheet of the system that asks where to.
-  await page.addInitScript(() => {
-    navigator.canShare = () => true;
-    navigator.share = async ({ files }: ShareData = {}) => {
-      const file = files?.[0];
-      const picture = file && (await createImageBitmap(file));
-      document.title = `${file?.name} ${picture?.width} ${picture?.height}`;
-    };
-  });
-  await signIn();
-  await open(page, text, text('account.qrCode'));
-  await button(page, text('account.qrCodeShare')).click();
-  await expect(page).toHaveTitle(/^qr-code.png [2-9]\d\d/);
-});

@@ -51,6 +51,22 @@ async function lookAt(page: Page, code: string) {
   }, code);
 }
 
+/** The picture that somebody sends of the code in their account. */
+async function sharedCode(phone: Page, label: string): Promise<Buffer> {
+  // Stands in for the sheet of the system that asks where to.
+  await phone.addInitScript(() => {
+    navigator.canShare = () => true;
+    navigator.share = async ({ files }: ShareData = {}) => {
+      const bytes = new Uint8Array((await files?.[0]?.arrayBuffer()) ?? []);
+      document.title = `shared ${btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''))}`;
+    };
+  });
+  await phone.goto('/QrCode');
+  await button(phone, label).click();
+  await expect(phone).toHaveTitle(/^shared .{100}/);
+  return Buffer.from((await phone.title()).slice('shared '.length), 'base64');
+}
+
 test('a person joins by the code that the camera sees', async ({
   page,
   elsewhere,
@@ -69,25 +85,28 @@ test('a person joins by the code that the camera sees', async ({
 
 test('a picture of a code adds a person, and says why when it cannot', async ({
   page,
-  elsewhere,
+  browser,
+  baseURL,
   signIn,
   cloud,
   text,
   picture,
 }) => {
+  const other = await openElsewhere(browser, baseURL, 'member');
+  const code = await sharedCode(other, text('account.qrCodeShare'));
+  await other.close();
   await signIn();
   await openSettings(page, text, 'Workshop');
   await button(page, text('home.familyMemberAdd')).click();
-  const choose = async (code: string) => {
+  const choose = async (buffer: Buffer) => {
     const chooser = page.waitForEvent('filechooser');
     await button(page, text('home.member.qrCodeUpload')).click();
-    await (await chooser).setFiles(pictureOf(code));
+    await (await chooser).setFiles({ name: 'code', mimeType: 'image/png', buffer });
   };
-  await choose('nobody');
+  await choose(pictureOf('nobody').buffer);
   await expect(page.getByText(text('home.member.qrCodeInvalid'))).toBeVisible();
   await picture('member-scanner');
   const remove = await cloud.rule({ method: 'POST', path: 'member/2', drop: true });
-  const code = await codeOf(elsewhere('member', 'GET', 'user/info'));
   await choose(code);
   await expect(page.getByText(text('error.serverLoss'))).toBeVisible();
   await remove();
