@@ -14,7 +14,7 @@ import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppIconButton } from '../../ui/buttons/AppIconButton';
 import { showAppMessage } from '../../ui/dialogs/flash';
-import { AppRequestState } from '../../ui/state/AppRequestState';
+import { ReadState } from '../../ui/state/ReadState';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { PageColumn } from '../../ui/surface/PageColumn';
@@ -39,11 +39,7 @@ export function AccountQrCodePrinter() {
   return (
     <AppScreen>
       <AppHeader back title={i18n.t('account.qrCode')} />
-      <AppRequestState
-        state={user.permission ? 'permission' : user.failed ? 'error' : 'loading'}
-        message={user.errorMessage}
-        onRetry={user.failed ? () => void user.retry() : undefined}
-      />
+      <ReadState of={user} />
     </AppScreen>
   );
 }

@@ -22,7 +22,7 @@ import { useListRefresh } from '../../ui/lists/useListRefresh';
 import { SettingsMenuRow } from '../../ui/settings/SettingsMenuRow';
 import { SettingsSection } from '../../ui/settings/SettingsSection';
 import { SettingsThemeToggle } from '../../ui/settings/SettingsThemeToggle';
-import { AppRequestState } from '../../ui/state/AppRequestState';
+import { ReadState } from '../../ui/state/ReadState';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { PageColumn } from '../../ui/surface/PageColumn';
 import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
@@ -65,15 +65,7 @@ export function AccountScreen() {
         {...refreshProps}
         contentContainerStyle={{ paddingTop: space.huge, paddingBottom: bottom }}
       >
-        {user.errorMessage || !user.data ? (
-          <AppRequestState
-            compact
-            state={user.permission ? 'permission' : user.errorMessage ? 'error' : 'loading'}
-            title={user.data ? i18n.t('requestState.refreshFailed') : undefined}
-            message={user.errorMessage}
-            onRetry={user.errorMessage ? () => void user.retry() : undefined}
-          />
-        ) : null}
+        <ReadState compact of={user} />
         {user.data ? (
           <AccountProfileHero
             user={user.data}

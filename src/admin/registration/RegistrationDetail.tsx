@@ -12,7 +12,7 @@ import {
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { SettingsMenuRow } from '../../ui/settings/SettingsMenuRow';
 import { SettingsSection } from '../../ui/settings/SettingsSection';
-import { AppRequestState } from '../../ui/state/AppRequestState';
+import { ReadState } from '../../ui/state/ReadState';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { PageColumn } from '../../ui/surface/PageColumn';
@@ -82,11 +82,7 @@ export function RegistrationDetail() {
           </SettingsSection>
         </PageColumn>
       ) : (
-        <AppRequestState
-          state={detail.permission ? 'permission' : detail.failed ? 'error' : 'loading'}
-          message={detail.errorMessage}
-          onRetry={detail.failed ? () => void detail.retry() : undefined}
-        />
+        <ReadState of={detail} />
       )}
     </AppScreen>
   );

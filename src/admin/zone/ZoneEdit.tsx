@@ -19,7 +19,7 @@ import { AppFormField } from '../../ui/form/AppFormField';
 import type { FormActions } from '../../ui/form/formSubmission';
 import { permitNextLeave, type NavigationPermit } from '../../ui/form/leaveGuard';
 import { requiredName } from '../../ui/form/requiredText';
-import { AppRequestState } from '../../ui/state/AppRequestState';
+import { ReadState } from '../../ui/state/ReadState';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { ClosedScreen } from '../ClosedScreen';
@@ -58,15 +58,10 @@ export function ZoneEdit() {
   if (zonePK === null || zone.data) {
     return <ZoneForm title={title} homePK={homePK} zone={zone.data} />;
   }
-  const hasFailed = zone.failed;
   return (
     <AppScreen>
       <AppHeader back title={title} />
-      <AppRequestState
-        state={zone.permission ? 'permission' : hasFailed ? 'error' : 'loading'}
-        message={zone.errorMessage}
-        onRetry={hasFailed ? () => void zone.retry() : undefined}
-      />
+      <ReadState of={zone} />
     </AppScreen>
   );
 }

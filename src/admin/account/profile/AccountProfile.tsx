@@ -18,7 +18,7 @@ import { AppForm } from '../../../ui/form/AppForm';
 import { AppFormField } from '../../../ui/form/AppFormField';
 import type { FormActions } from '../../../ui/form/formSubmission';
 import { requiredName } from '../../../ui/form/requiredText';
-import { AppRequestState } from '../../../ui/state/AppRequestState';
+import { ReadState } from '../../../ui/state/ReadState';
 import { AppHeader } from '../../../ui/surface/AppHeader';
 import { AppScreen } from '../../../ui/surface/AppScreen';
 import { AppText } from '../../../ui/text/AppText';
@@ -47,15 +47,7 @@ export function AccountProfile() {
   return (
     <AppScreen>
       <AppHeader back title={i18n.t('account.profileEdit')} />
-      {data ? (
-        <ProfileForm profile={data} />
-      ) : (
-        <AppRequestState
-          state={profile.permission ? 'permission' : profile.failed ? 'error' : 'loading'}
-          message={profile.errorMessage}
-          onRetry={profile.failed ? () => void profile.retry() : undefined}
-        />
-      )}
+      {data ? <ProfileForm profile={data} /> : <ReadState of={profile} />}
     </AppScreen>
   );
 }

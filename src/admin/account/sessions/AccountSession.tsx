@@ -13,6 +13,7 @@ import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
 import { AppErrorMessage } from '../../../ui/form/AppErrorMessage';
 import { useListRefresh } from '../../../ui/lists/useListRefresh';
 import { AppRequestState } from '../../../ui/state/AppRequestState';
+import { ReadState } from '../../../ui/state/ReadState';
 import { AppHeader } from '../../../ui/surface/AppHeader';
 import { AppScreen } from '../../../ui/surface/AppScreen';
 import { PageColumn } from '../../../ui/surface/PageColumn';
@@ -26,7 +27,7 @@ const isSessionList = (data: unknown): data is LoginSession[] => Array.isArray(d
 export function AccountSession() {
   const styles = useThemedStyles(makeStyles);
   const list = useApiResource(sessionApi.getSessionList, { validate: isSessionList });
-  const { data, errorMessage, request, cancel, retry } = list;
+  const { data, request, cancel } = list;
   const deletion = useApi(sessionApi.deleteSession);
   useEffect(() => void request(), [request]);
   const refreshProps = useListRefresh({ onRefresh: () => request(), onCancel: cancel });
@@ -40,15 +41,7 @@ export function AccountSession() {
       <AppHeader back title={i18n.t('account.sessionManagement')} />
       {data ? (
         <PageColumn {...refreshProps}>
-          {errorMessage ? (
-            <AppRequestState
-              compact
-              state="error"
-              title={i18n.t('requestState.refreshFailed')}
-              message={errorMessage}
-              onRetry={() => void retry()}
-            />
-          ) : null}
+          <ReadState compact of={list} />
           <AccountSessionIntro />
           <AppErrorMessage error={deletion.errorMessage} visible={deletion.error} />
           {data.length === 0 ? (
@@ -71,11 +64,7 @@ export function AccountSession() {
           </View>
         </PageColumn>
       ) : (
-        <AppRequestState
-          state={list.permission ? 'permission' : list.failed ? 'error' : 'loading'}
-          message={errorMessage}
-          onRetry={list.failed ? () => void retry() : undefined}
-        />
+        <ReadState of={list} />
       )}
     </AppScreen>
   );

@@ -17,6 +17,7 @@ import { AppActionSheet } from '../../../ui/dialogs/AppActionSheet';
 import { AppErrorMessage } from '../../../ui/form/AppErrorMessage';
 import { SettingsSection } from '../../../ui/settings/SettingsSection';
 import { AppRequestState } from '../../../ui/state/AppRequestState';
+import { ReadState } from '../../../ui/state/ReadState';
 import { AppHeader } from '../../../ui/surface/AppHeader';
 import { AppScreen } from '../../../ui/surface/AppScreen';
 import { PageColumn } from '../../../ui/surface/PageColumn';
@@ -41,7 +42,7 @@ function MemberAccess({ memberPK, edit }: { memberPK: ResourceId; edit: boolean 
   const styles = useThemedStyles(makeStyles);
   const access = useMember(memberPK, edit);
   const { member, isUnverified, mayEdit, read } = access;
-  const { data, errorMessage } = member;
+  const { data } = member;
   return (
     <AppScreen>
       <AppHeader
@@ -68,15 +69,7 @@ function MemberAccess({ memberPK, edit }: { memberPK: ResourceId; edit: boolean 
             onRetry={() => void read()}
           />
         ) : null}
-        {!isUnverified && (errorMessage || !data) ? (
-          <AppRequestState
-            compact={data !== null}
-            state={member.permission ? 'permission' : errorMessage ? 'error' : 'loading'}
-            title={data ? i18n.t('requestState.refreshFailed') : undefined}
-            message={errorMessage}
-            onRetry={errorMessage ? () => void read() : undefined}
-          />
-        ) : null}
+        {isUnverified ? null : <ReadState of={{ ...member, retry: read }} />}
         {data?.is_admin ? (
           <View style={styles.note}>
             <AppIcon name="verified-user" size={20} color={styles.noteText.color} />
@@ -138,7 +131,7 @@ function RoleSwitch({ member, access }: { member: Member; access: Access }) {
 function RoomLevels({ access }: { access: Access }) {
   const styles = useThemedStyles(makeStyles);
   const { rooms } = access;
-  const { data, errorMessage } = rooms;
+  const { data } = rooms;
   return (
     <View style={styles.rooms}>
       <View>
@@ -147,15 +140,7 @@ function RoomLevels({ access }: { access: Access }) {
         </AppText>
         <AppText style={styles.subtitle}>{i18n.t('home.zonePermissionsSubtitle')}</AppText>
       </View>
-      {errorMessage || !data ? (
-        <AppRequestState
-          compact
-          state={rooms.permission ? 'permission' : errorMessage ? 'error' : 'loading'}
-          title={data ? i18n.t('requestState.refreshFailed') : undefined}
-          message={errorMessage}
-          onRetry={errorMessage ? () => void rooms.retry() : undefined}
-        />
-      ) : null}
+      <ReadState compact of={rooms} />
       {data?.length === 0 ? (
         <AppRequestState compact state="empty" message={i18n.t('requestState.zonesEmpty')} />
       ) : null}

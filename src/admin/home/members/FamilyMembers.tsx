@@ -13,7 +13,7 @@ import type { Theme } from '../../../theme/palettes';
 import { useThemedStyles } from '../../../theme/ThemeProvider';
 import { SettingsMenuRow } from '../../../ui/settings/SettingsMenuRow';
 import { SettingsSection } from '../../../ui/settings/SettingsSection';
-import { AppRequestState } from '../../../ui/state/AppRequestState';
+import { ReadState } from '../../../ui/state/ReadState';
 import { AppText } from '../../../ui/text/AppText';
 import { MemberCard } from './MemberCard';
 import { MemberQrCodeScanner } from './MemberQrCodeScanner';
@@ -56,15 +56,7 @@ export function FamilyMembers({ familyPK }: { familyPK: ResourceId }) {
         </AppText>
         {data ? <AppText style={styles.subtitle}>{i18n.t('home.membersSubtitle')}</AppText> : null}
       </View>
-      {errorMessage || !data ? (
-        <AppRequestState
-          compact
-          state={list.permission ? 'permission' : errorMessage ? 'error' : 'loading'}
-          title={data ? i18n.t('requestState.refreshFailed') : undefined}
-          message={errorMessage}
-          onRetry={errorMessage ? () => void request(familyPK) : undefined}
-        />
-      ) : null}
+      <ReadState compact of={list} />
       {data ? (
         <SettingsSection>
           <MemberCard record={data.owner} />
