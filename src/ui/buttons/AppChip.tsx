@@ -53,7 +53,7 @@ export function AppChip({
       <AppText style={[styles.label, { color: tint(theme.textPrimary) }]}>{name}</AppText>
       {badgeCount > 0 ? (
         <View style={[styles.badge, active && styles.activeBadge]}>
-          <AppText style={[styles.count, { color: active ? theme.onAccent : theme.textSecondary }]}>
+          <AppText style={[styles.count, { color: active ? theme.accent : theme.textSecondary }]}>
             {localizeDigits(badgeCount)}
           </AppText>
         </View>
@@ -86,6 +86,6 @@ const makeStyles = (theme: Readonly<Theme>) =>
       justifyContent: 'center',
       backgroundColor: theme.divider,
     },
-    activeBadge: { backgroundColor: 'rgba(255,255,255,0.25)' },
+    activeBadge: { backgroundColor: theme.onAccent },
     count: { fontSize: textSize.tiny, textAlign: 'center' },
   });

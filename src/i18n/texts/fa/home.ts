@@ -156,7 +156,7 @@ export const home: Translated<typeof en.home> = {
   coolerPump: 'پمپ',
   coolerFanLow: 'دور کند',
   coolerFanHigh: 'دور تند',
-  boilerPower: 'پکیج',
+  boilerPower: 'روشن و خاموش',
   boilerControls: 'کنترل‌های پکیج',
   boilerReadings: 'مقدارهای لحظه‌ای',
   boilerTemperatureTargets: 'دماهای دلخواه',
