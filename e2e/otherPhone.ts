@@ -1,5 +1,6 @@
 import type { Browser, Page } from '@playwright/test';
-import { type Person, signIn } from './session.ts';
+import { i18n } from '../src/i18n/i18n.ts';
+import { keepSecrets, type Person, signIn } from './session.ts';
 
 /** The app as somebody has it open elsewhere. */
 export async function openElsewhere(
@@ -8,6 +9,7 @@ export async function openElsewhere(
   who: Person,
 ): Promise<Page> {
   const page = await browser.newPage();
+  if (i18n.locale !== 'fa') await keepSecrets(page, url ?? '', { language: i18n.locale });
   await signIn(page, url ?? '', who);
   await page.goto('/');
   return page;

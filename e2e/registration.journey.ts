@@ -21,7 +21,7 @@ async function chooseFromMenu(page: Page, text: Translate, entry: string, name: 
     .getByRole('group', { name: named(name), exact: true })
     .getByRole('button', { name: text('home.deviceActionsTitle') })
     .click();
-  await page.getByRole('menuitem', { name: entry }).click();
+  await page.getByRole('menuitem', { name: entry, exact: true }).click();
 }
 
 test('a setting holds when the device says so', async ({ page, signIn, cloud, text, picture }) => {

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { row } from '../../i18n/direction';
 import { localizeDigits } from '../../i18n/digits';
+import { row } from '../../i18n/direction';
 import { space, textSize, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
@@ -35,13 +35,14 @@ export function AppChip({
   // With a space, or the two would be read as one word. People who speak to their device say what
   // they see, so the name holds the count as well.
   const name = badgeCount > 0 ? `${label} ` : label;
+  const count = localizeDigits(badgeCount);
   const tint = (idle: string) => {
     if (disabled) return theme.textSecondary;
     return active ? theme.onAccent : idle;
   };
   return (
     <AppPressable
-      accessibilityLabel={badgeCount > 0 ? name + localizeDigits(badgeCount) : label}
+      accessibilityLabel={badgeCount > 0 ? name + count : label}
       accessibilityState={{ selected: active }}
       disabled={disabled || !onPress}
       onPress={() => onPress?.()}
@@ -54,7 +55,7 @@ export function AppChip({
       {badgeCount > 0 ? (
         <View style={[styles.badge, active && styles.activeBadge]}>
           <AppText style={[styles.count, { color: active ? theme.accent : theme.textSecondary }]}>
-            {localizeDigits(badgeCount)}
+            {count}
           </AppText>
         </View>
       ) : null}
