@@ -4,6 +4,8 @@ import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 
 test.use({ ownHomes: true });
+// A long way, with one form after the other.
+test.slow();
 
 const button = (page: Page | Locator, name: string): Locator =>
   page.getByRole('button', { name, exact: true });
