@@ -95,7 +95,7 @@ export function createGatewayController(
         { command: 'get_state', pk },
         { signal, panelOwner: capturePanelOwner() },
       );
-      return type === 'WS';
+      return type === 'WS' || type === 'Mock';
     },
     onBegin() {
       told.clear();

@@ -3,6 +3,7 @@ import type { ApiRequestOptions } from '../../../../core/api/response';
 import { liveHome } from '../../../../core/family/liveHome';
 import { sameID } from '../../../../core/model/records';
 import type { ResourceId } from '../../../../core/model/types';
+import { isDemoDevice } from '../../../deviceIdentity';
 import type { GatewayRead } from './createGatewayInventoryRefresh';
 
 /** Reads the home anew, which takes the news of all its devices, and answers with the one gateway. */
@@ -12,6 +13,9 @@ export async function readGateway(
 ): Promise<GatewayRead> {
   const { family } = liveHome.getSnapshot();
   if (!family) return { ok: false };
+  const held = liveHome.device(pk);
+  // The demo home is all that there is to read.
+  if (held && isDemoDevice(held)) return { ok: true, data: held };
   const askedAt = liveHome.ask();
   const reply = await familyApi.getFamilyDeep(family.pk, { ...options, aside: true });
   if (!reply.ok) return reply;
