@@ -162,7 +162,7 @@ function CardRow({ channel, state }: Parts) {
         <DeviceCommandTile
           {...quickFan}
           compact
-          label=""
+          label={fan === undefined ? '—' : fanOption(fan)}
           accessibilityLabel={fanLabel(fan)}
           icon={fanIcon(fan)}
           active={!!fan}
