@@ -15,16 +15,14 @@ import { SceneForm } from '../kit/SceneForm';
 import { SceneSegmented } from '../kit/SceneSegmented';
 import { useSceneChannel } from '../kit/useSceneChannel';
 import type { ActionFormProps } from '../sceneForm';
-
-const WHITE = { red: 255, green: 255, blue: 255, brightness: 100 };
+import { lightOf } from './actionPlans';
 
 /** Turns a strip of lights on in one colour, or off. */
 export function LightStripActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
   const { theme } = useActiveTheme();
   const [channel] = useSceneChannel(reg, initial);
   const [value, setValue] = useState<SceneValue>(initial?.value ?? 1);
-  // What is stored may lack a part of the colour, or all of it.
-  const [data, setData] = useState<PlainRecord>(() => ({ ...WHITE, ...initial?.data }));
+  const [data, setData] = useState<PlainRecord>(() => lightOf(initial));
   const color = colorOf(normalizeRgbData(data));
   const brightness = localizeDigits(color?.opacity ?? '—');
   return (

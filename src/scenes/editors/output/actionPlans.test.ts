@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { PlainRecord } from '../../../core/model/types';
 import { createTarget } from '../../fakeTarget';
 import type { SceneValue } from '../../model/scene';
-import { type ActionChoice, actionPlanOf, answered, nextDuration } from './actionPlans';
+import { type ActionChoice, actionPlanOf, answered, lightOf, nextDuration } from './actionPlans';
 
 const planOf = (uiType: number) => actionPlanOf(createTarget(uiType).registration);
 const stored = (value: SceneValue, data: PlainRecord = {}) => ({
@@ -69,4 +69,10 @@ it.each([
   [90, -1, 0],
 ] as const)('from %i s, a step of %i leads to %i s', (from, direction, to) => {
   expect(nextDuration(from, direction)).toBe(to);
+});
+
+it('opens a colour that was stored empty as white', () => {
+  const white = { red: 255, green: 255, blue: 255, brightness: 100 };
+  expect([lightOf(null), lightOf({ data: {} })]).toEqual([white, white]);
+  expect(lightOf({ data: { red: 0, brightness: 0 } })).toEqual({ ...white, red: 0, brightness: 0 });
 });

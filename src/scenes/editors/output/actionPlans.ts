@@ -362,3 +362,11 @@ export function nextDuration(seconds: unknown, direction: 1 | -1): number {
   );
   return DURATIONS[Math.min(DURATIONS.length - 1, Math.max(0, at + direction))] ?? 0;
 }
+
+const WHITE = { red: 255, green: 255, blue: 255, brightness: 100 };
+
+/** What is stored may lack a part of the colour, or all of it. */
+export const lightOf = (initial: Pick<SceneAction, 'data'> | null): PlainRecord => ({
+  ...WHITE,
+  ...initial?.data,
+});
