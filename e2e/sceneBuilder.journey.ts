@@ -2,9 +2,9 @@ import type { Locator, Page } from '@playwright/test';
 import { localizeDigits } from '../src/i18n/digits.ts';
 import type { Translate } from '../src/i18n/i18n.ts';
 import type { CloudControls } from './cloudControls.ts';
-import { card } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
+import { editScene, openBuilder } from './sceneSteps.ts';
 
 test.use({ ownHomes: true });
 
@@ -13,24 +13,6 @@ const button = (page: Page | Locator, name: string): Locator =>
 /** The row of a trigger or an action, with all that it says. */
 const row = (page: Page, ...parts: string[]): Locator =>
   page.getByRole('button', { name: new RegExp(`^${parts.join('.*')}`) });
-
-async function openBuilder(page: Page, text: Translate): Promise<void> {
-  await page.getByRole('tab', { name: text('scenes.sceneScreen') }).click();
-  await button(page, text('scenes.sceneCreate')).click();
-  await expect(button(page, text('sceneBuilder.addTrigger'))).toBeEnabled();
-}
-
-/** From the list, where a new scene stands at the end. */
-async function editScene(page: Page, text: Translate, name: string): Promise<void> {
-  const menu = button(card(page, name), text('scenes.itemMenuTitle'));
-  await page.mouse.move(195, 400);
-  await expect(async () => {
-    if ((await menu.count()) === 0) await page.mouse.wheel(0, 600);
-    await expect(menu).toBeAttached({ timeout: 100 });
-  }).toPass();
-  await menu.click();
-  await page.getByRole('menuitem', { name: text('scenes.itemMenuEdit') }).click();
-}
 
 const namedChannel = (text: Translate, channel: string) =>
   text('sceneBuilder.namedChannelOn', { channel: named(channel) });

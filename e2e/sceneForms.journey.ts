@@ -2,18 +2,20 @@ import type { Locator, Page } from '@playwright/test';
 import type { Translate } from '../src/i18n/i18n.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
+import { editScene, openBuilder } from './sceneSteps.ts';
 
 test.use({ ownHomes: true });
 // A long way, with one form after the other.
 test.slow();
 
+const SCENE = 'همه چیز';
+
 const button = (page: Page | Locator, name: string): Locator =>
   page.getByRole('button', { name, exact: true });
 
-async function openBuilder(page: Page, text: Translate) {
-  await page.getByRole('tab', { name: text('scenes.sceneScreen') }).click();
-  await button(page, text('scenes.sceneCreate')).click();
-  await page.getByRole('textbox', { name: text('sceneBuilder.nameLabel') }).fill('همه چیز');
+async function nameNewScene(page: Page, text: Translate) {
+  await openBuilder(page, text);
+  await page.getByRole('textbox', { name: text('sceneBuilder.nameLabel') }).fill(SCENE);
 }
 
 /** Takes what the form of a device offers first, unless a choice is named. */
@@ -45,16 +47,7 @@ async function rowsOf(page: Page, devices: readonly string[]): Promise<(string |
 
 async function saveAndReopen(page: Page, text: Translate) {
   await button(page, text('sceneBuilder.save')).click();
-  const menu = page
-    .getByRole('group', { name: 'همه چیز', exact: true })
-    .getByRole('button', { name: text('scenes.itemMenuTitle') });
-  await page.mouse.move(195, 400);
-  await expect(async () => {
-    if ((await menu.count()) === 0) await page.mouse.wheel(0, 600);
-    await expect(menu).toBeAttached({ timeout: 100 });
-  }).toPass();
-  await menu.click();
-  await page.getByRole('menuitem', { name: text('scenes.itemMenuEdit') }).click();
+  await editScene(page, text, SCENE);
 }
 
 test('what each kind of device does is stored, and read back in the same words', async ({
@@ -64,7 +57,7 @@ test('what each kind of device does is stored, and read back in the same words',
   picture,
 }) => {
   await signIn();
-  await openBuilder(page, text);
+  await nameNewScene(page, text);
   const on = text('triggerGuide.opt.on');
   const actions: [device: string, ...choices: string[]][] = [
     ['Kettle plug', on],
@@ -97,7 +90,7 @@ test('so it is with the devices of a plant and a hotel', async ({
   await signIn();
   await button(page, named('Lake House')).click();
   await page.getByRole('radio', { name: named('Workshop') }).click();
-  await openBuilder(page, text);
+  await nameNewScene(page, text);
   await addAction(page, text, 'Air conditioner remote', text('home.irMenu'));
   await addAction(page, text, 'Guest suite');
   await addAction(page, text, 'Shop shutters', text('soravel.up'));

@@ -1,4 +1,4 @@
-import { localizeDigits, toAsciiDigits } from '../../i18n/digits';
+import { localizeDigits } from '../../i18n/digits';
 import { type CalendarParts, gregorian, jalali, weekdayOf } from './calendars';
 
 /*
@@ -32,10 +32,6 @@ export function isPersianLocale(locale: Text): boolean {
 }
 
 const calendarOf = (locale: Text) => (isPersianLocale(locale) ? jalali : gregorian);
-
-export function normalizeLocalizedDigits(value: string | number | null | undefined): string {
-  return toAsciiDigits(String(value ?? ''));
-}
 
 export function localizeDateTimeDigits(
   value: string | number | null | undefined,
