@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { en } from './texts/en';
 import { fa } from './texts/fa';
+import { panelTexts } from './texts/panel';
 
 type Table = { readonly [name: string]: string | boolean | Table };
 
@@ -14,6 +15,10 @@ function textsOf(table: Table, path = ''): [key: string, text: string][] {
 
 const english = new Map(textsOf(en));
 const persian = new Map(textsOf(fa));
+for (const [key, [inEnglish, inPersian]] of Object.entries(panelTexts)) {
+  english.set(`panel.${key}`, inEnglish);
+  persian.set(`panel.${key}`, inPersian);
+}
 
 const parametersOf = (text: string | undefined) => text?.match(/%\{\w+\}/g)?.toSorted() ?? [];
 

@@ -2,9 +2,14 @@ import { createContext, useContext, useEffect } from 'react';
 import type { ResourceId } from '../model/types';
 import type { PanelOwner, PanelPolicy, PanelState } from './types';
 
-/** Keeps a wall tablet awake while something is under way. */
-export interface PanelIdleBlocker {
-  /** Returns the function that lets the panel sleep again. */
+/** Decides when a wall tablet falls asleep behind its clock. */
+export interface PanelIdleController {
+  /** `owner`: for whom the panel is awake or asleep; another session is another owner. */
+  getSnapshot(): { readonly owner: string | null; readonly sleeping: boolean };
+  subscribe(listener: () => void): () => void;
+  /** Somebody touched the panel: it wakes, and the idle time starts anew. */
+  interact(): void;
+  /** Keeps the panel awake until the returned function is called. */
   acquireBlock(reason?: string): () => void;
 }
 
@@ -38,7 +43,7 @@ export const PanelPolicyContext = createContext<PanelPolicyContextValue>({
 
 export const usePanelPolicy = () => useContext(PanelPolicyContext);
 
-export const PanelIdleContext = createContext<PanelIdleBlocker | null>(null);
+export const PanelIdleContext = createContext<PanelIdleController | null>(null);
 
 /** Holds the panel awake while `active`. The reason is a label for whoever looks into a panel. */
 export function usePanelIdleBlock(active: boolean, reason: string): void {

@@ -1,8 +1,8 @@
-import { buildConfig } from '../../core/config/buildConfig';
 import { shownFamilyID } from '../../core/family/selection';
 import { useFamilySelection } from '../../core/family/SelectedFamilyProvider';
 import type { FamilySummary } from '../../core/model/types';
 import { usePanelPolicy, type PanelPolicyContextValue } from '../../core/panel/panelContexts';
+import { panelKey } from '../../core/panel/panelKey';
 import { featureAllowed, homeAllowed, rulesForHome } from '../../core/panel/policy';
 import { i18n } from '../../i18n/i18n';
 import { AppRequestState } from '../../ui/state/AppRequestState';
@@ -13,7 +13,7 @@ import { HOME_VIEWS, type HomeView, VIEW_FLOOR_PLAN } from '../homeViews';
 import { useHomeView } from '../useHomeView';
 import { useShownHome } from '../useShownHome';
 
-const viewKey = (familyID: string) => `panel.${buildConfig.extra.app_name}.home_view.${familyID}`;
+const viewKey = (familyID: string) => panelKey(`home_view.${familyID}`);
 
 /** The one home that a wall panel shows, cut to what its administrator allows. */
 export function PanelHome() {

@@ -1,0 +1,259 @@
+/** What only the wall panel says: English, then Persian. */
+export const panelTexts = {
+  settings: ['Panel settings', 'تنظیمات پنل'],
+  loading: ['Checking what this panel may show…', 'در حال بررسی دسترسی‌های این پنل…'],
+  unavailable: [
+    'No permitted home is currently available. Retry, or unlock administrator settings to review home access.',
+    'در حال حاضر خانه‌ای با دسترسی مجاز در دسترس نیست. دوباره تلاش کنید یا برای بررسی دسترسی خانه‌ها تنظیمات مدیر را باز کنید.',
+  ],
+  storageError: [
+    'Local storage failed. Nothing will be stored insecurely. Retry.',
+    'ذخیره‌سازی محلی ناموفق بود. اطلاعات به‌صورت ناامن ذخیره نمی‌شود. دوباره تلاش کنید.',
+  ],
+  cancel: ['Cancel', 'لغو'],
+  back: ['Back', 'بازگشت'],
+  all: ['All', 'همه'],
+  selected: ['Selected', 'انتخابی'],
+  homesTab: ['Homes', 'خانه‌ها'],
+  featuresTab: ['Features', 'امکانات'],
+  rulesTab: ['Home rules', 'محدودیت‌ها'],
+  recoveryHelp: ['Forgot the PIN?', 'رمز را فراموش کرده‌اید؟'],
+  hideRecovery: ['Hide PIN help', 'بستن راهنمای رمز'],
+  discard: ['Discard changes', 'کنار گذاشتن تغییرات'],
+  discardConfirm: [
+    'Leave without saving? Your changes to the access settings will be lost.',
+    'بدون ذخیره خارج می‌شوید؟ تغییرات دسترسی از بین می‌رود.',
+  ],
+  pinSaved: [
+    'PIN changed. Administrator access is now locked.',
+    'رمز تغییر کرد. دسترسی مدیر اکنون قفل است.',
+  ],
+  legacyStorageError: [
+    'Legacy cameras could not be read. Other access settings are still available.',
+    'خواندن دوربین‌های قدیمی ممکن نیست. سایر تنظیمات دسترسی همچنان در دسترس است.',
+  ],
+  unlock: ['Unlock', 'باز کردن قفل'],
+  lock: ['Lock administrator access', 'قفل کردن دسترسی مدیر'],
+  pin: ['Administrator PIN', 'رمز مدیر'],
+  confirmPin: ['Repeat new PIN', 'تکرار رمز جدید'],
+  pinError: [
+    'The PIN is wrong, or the two entries differ. Enter all six digits again.',
+    'رمز درست نیست یا دو رمز یکسان نیستند. هر شش رقم را دوباره وارد کنید.',
+  ],
+  cooldown: [
+    'Too many attempts. Try again in 60 seconds.',
+    'تلاش بیش از حد. پس از ۶۰ ثانیه دوباره تلاش کنید.',
+  ],
+  recovery: [
+    'Forgot PIN? Android Settings → Apps → this app → Storage → Clear storage. This removes sign-in, PIN, local cameras and preferences. Signing in again does not reset the PIN.',
+    'رمز را فراموش کرده‌اید؟ تنظیمات اندروید ← برنامه‌ها ← این برنامه ← فضای ذخیره‌سازی ← پاک کردن داده‌ها. ورود، رمز، دوربین‌های محلی و تنظیمات حذف می‌شوند. ورود دوباره رمز را بازنشانی نمی‌کند.',
+  ],
+  scenes: ['Manual scenes', 'سناریوهای دستی'],
+  missingRoom: [
+    'Unavailable selected room — tap to remove',
+    'اتاق انتخاب‌شده در دسترس نیست — برای حذف بزنید',
+  ],
+  missingScene: [
+    'Unavailable/unverified approved scene — tap to remove',
+    'سناریوی مجاز در دسترس یا تأییدشده نیست — برای حذف بزنید',
+  ],
+  sceneWarning: [
+    'Scene access follows its identity, not a frozen copy. Scenes may control excluded rooms; later mobile edits change what they execute.',
+    'دسترسی سناریو بر اساس شناسهٔ آن است، نه یک نسخهٔ ثابت. سناریو می‌تواند اتاق‌های مستثنی‌شده را کنترل کند و ویرایش بعدی موبایل عملکرد آن را تغییر دهد.',
+  ],
+  permission: [
+    'The backend denied access to scenes. No cached scenes are used.',
+    'سرور دسترسی به سناریوها را رد کرد. از نسخهٔ ذخیره‌شده استفاده نمی‌شود.',
+  ],
+  voiceWarning: [
+    'Voice can operate the entire current home and scenes excluded from this panel. Local room and scene exclusions do not limit voice commands.',
+    'کنترل صوتی می‌تواند تمام خانهٔ فعلی و سناریوهای مستثنی‌شدهٔ پنل را کنترل کند. محدودیت محلی اتاق‌ها و سناریوها فرمان‌های صوتی را محدود نمی‌کند.',
+  ],
+  legacy: ['Cameras from earlier versions', 'دوربین‌های نسخه‌های قبلی'],
+  legacyWarning: [
+    'Only selected, successfully saved cameras are removed from legacy storage. Unselected or invalid records remain hidden.',
+    'فقط دوربین‌های انتخاب‌شده و با موفقیت ذخیره‌شده از حافظهٔ قدیمی حذف می‌شوند. رکوردهای نامعتبر یا انتخاب‌نشده پنهان باقی می‌مانند.',
+  ],
+  migrationError: [
+    'Some camera imports failed. Saved imports are retained; retry the remaining records.',
+    'انتقال برخی دوربین‌ها ناموفق بود. موارد ذخیره‌شده حفظ شده‌اند؛ باقی‌مانده را دوباره امتحان کنید.',
+  ],
+  language: ['Language', 'زبان'],
+  restart: ['Restart app', 'راه‌اندازی دوبارهٔ برنامه'],
+  restartConfirm: [
+    'Restart the installed application? This does not install an update.',
+    'برنامهٔ نصب‌شده دوباره اجرا شود؟ این کار به‌روزرسانی نصب نمی‌کند.',
+  ],
+  restartFailed: [
+    'The app could not be restarted. Please try again.',
+    'برنامه دوباره اجرا نشد. دوباره تلاش کنید.',
+  ],
+  logout: ['Sign out', 'خروج از حساب'],
+  android: ['Android settings', 'تنظیمات اندروید'],
+  changePin: ['Change PIN', 'تغییر رمز'],
+  denied: [
+    'This action is unavailable on a shared panel.',
+    'این عملیات در پنل مشترک در دسترس نیست.',
+  ],
+  cameraInvalid: [
+    'Enter a name and a valid HTTP, HTTPS or Android RTSP stream URL.',
+    'نام و نشانی معتبر پخش HTTP، HTTPS یا RTSP اندروید را وارد کنید.',
+  ],
+  cameraLoading: ['Connecting to the camera…', 'در حال اتصال به دوربین…'],
+  buffering: ['Receiving the picture…', 'در حال دریافت تصویر…'],
+  cameraError: [
+    'The camera’s picture does not arrive. Check that the camera is on and connected, then try again.',
+    'تصویر دوربین نمی‌رسد. روشن و متصل بودن دوربین را بررسی کنید و دوباره تلاش کنید.',
+  ],
+  noCameras: [
+    'This home has no cameras on this panel yet. An administrator can add them here.',
+    'هنوز دوربینی برای این خانه در این پنل نیست. مدیر می‌تواند از همین‌جا اضافه کند.',
+  ],
+  info: [
+    'Shared panel • local restrictions • APK updates only',
+    'پنل مشترک • محدودیت‌های محلی • به‌روزرسانی فقط با APK',
+  ],
+  connected: ['Connected', 'متصل'],
+  disconnected: ['Not connected', 'اتصال قطع است'],
+  chooseHome: [
+    'Choose the home that the cameras go to, and wait until its rooms are shown.',
+    'خانه‌ای را که دوربین‌ها به آن می‌روند انتخاب کنید و صبر کنید تا اتاق‌هایش نمایش داده شوند.',
+  ],
+  settingsDescription: [
+    'Appearance for everybody; everything else needs the administrator’s PIN.',
+    'ظاهر برنامه برای همه باز است؛ بقیهٔ تنظیمات رمز مدیر می‌خواهد.',
+  ],
+  administratorActive: ['Unlocked for the administrator', 'برای مدیر باز است'],
+  administration: ['Administration', 'مدیریت'],
+  unlockTitle: ['Unlock administration', 'باز کردن بخش مدیریت'],
+  unlockDescription: ['Enter the administrator’s six-digit PIN.', 'رمز شش‌رقمی مدیر را وارد کنید.'],
+  presetPin: [
+    'The preset administrator PIN is still in use. Unlock, then change it to a private PIN.',
+    'هنوز رمز اولیهٔ مدیر فعال است. قفل را باز کنید و رمزی شخصی بگذارید.',
+  ],
+  presetChangeReminder: [
+    'The preset PIN is still in use: anybody who knows it can change this panel. Choose a private PIN.',
+    'هنوز رمز اولیه فعال است و هر کس آن را بداند می‌تواند این پنل را تغییر دهد. رمزی شخصی بگذارید.',
+  ],
+  newPin: ['New PIN', 'رمز جدید'],
+  savePin: ['Save PIN', 'ذخیرهٔ رمز'],
+  secondsRemaining: ['seconds remaining', 'ثانیه باقی مانده است'],
+  changePinDescription: [
+    'Use six digits. Changing the PIN locks administrator access.',
+    'از شش رقم استفاده کنید. با تغییر رمز، دسترسی مدیر قفل می‌شود.',
+  ],
+  automaticLock: [
+    'Auto-lock after two idle minutes, sleep or backgrounding.',
+    'قفل خودکار پس از دو دقیقه بیکاری، خواب پنل یا خروج از برنامه.',
+  ],
+  access: ['Panel access', 'دسترسی‌های پنل'],
+  accessDescription: [
+    'Choose what is available on this tablet. Changes take effect after saving.',
+    'دسترسی‌های این تبلت را انتخاب کنید. تغییرات پس از ذخیره اعمال می‌شوند.',
+  ],
+  homes: ['Allowed homes', 'خانه‌های مجاز'],
+  allHomesDescription: [
+    'Includes accessible homes added in the future.',
+    'شامل خانه‌هایی می‌شود که در آینده در دسترس قرار می‌گیرند.',
+  ],
+  emptyHomeSelection: [
+    'An empty selection blocks every home. New homes stay excluded.',
+    'انتخاب خالی دسترسی همهٔ خانه‌ها را می‌بندد. خانه‌های جدید مجاز نمی‌شوند.',
+  ],
+  missingHome: [
+    'Unavailable selected home — tap to remove',
+    'خانهٔ انتخاب‌شده در دسترس نیست — برای حذف بزنید',
+  ],
+  noHomes: ['This account has no homes.', 'این حساب خانه‌ای ندارد.'],
+  features: ['Everyday features', 'امکانات روزمره'],
+  feature_devices: ['Devices', 'دستگاه‌ها'],
+  feature_scenes: ['Scenes', 'سناریوها'],
+  feature_voice: ['Voice assistant', 'دستیار صوتی'],
+  feature_music: ['Music', 'موسیقی'],
+  feature_cameras: ['Cameras', 'دوربین‌ها'],
+  voiceAvailable: [
+    'Voice is available for this brand/account. This local switch does not change the server entitlement.',
+    'دسترسی صوتی برای این برند/حساب فعال است. این کلید محلی مجوز سرور را تغییر نمی‌دهد.',
+  ],
+  voiceUnavailable: [
+    'Voice is not enabled by the server for this brand/account. Your preference is saved, but voice stays unavailable until the server permits it.',
+    'سرور دسترسی صوتی را برای این برند/حساب فعال نکرده است. انتخاب شما ذخیره می‌شود اما دستیار صوتی تا دریافت مجوز سرور در دسترس نیست.',
+  ],
+  cloudMobileOnly: [
+    'Home/member management, device setup, editing, schedules and firmware tools remain mobile-only, even for an unlocked panel administrator.',
+    'مدیریت خانه و اعضا، راه‌اندازی و ویرایش دستگاه‌ها، برنامه‌ریزی و ابزارهای فریم‌ور فقط در موبایل در دسترس‌اند؛ حتی برای مدیر واردشدهٔ پنل.',
+  ],
+  homeRules: ['Rules for one home', 'محدودیت‌های هر خانه'],
+  homeRulesDescription: [
+    "Choose a home to review its rules. This does not switch the home's everyday view.",
+    'برای بررسی محدودیت‌ها یک خانه را انتخاب کنید. این انتخاب خانهٔ نمای روزمره را تغییر نمی‌دهد.',
+  ],
+  inspectHome: ['Choose a home', 'انتخاب خانه'],
+  homeRevoked: [
+    'This home is excluded by the home-access selection. Its saved rules will apply if you permit it again.',
+    'این خانه در انتخاب دسترسی خانه‌ها مجاز نیست. اگر دوباره مجاز شود، محدودیت‌های ذخیره‌شدهٔ آن اعمال می‌شوند.',
+  ],
+  roomsTitle: ['Rooms', 'اتاق‌ها'],
+  allRoomsDescription: [
+    'Includes new rooms added to this home.',
+    'شامل اتاق‌های جدید این خانه می‌شود.',
+  ],
+  emptyRoomSelection: [
+    'An empty selection hides every room and device. New rooms stay excluded.',
+    'انتخاب خالی همهٔ اتاق‌ها و دستگاه‌ها را پنهان می‌کند. اتاق‌های جدید مجاز نمی‌شوند.',
+  ],
+  allScenesDescription: [
+    'Includes new scenes added to this home.',
+    'شامل سناریوهای جدید این خانه می‌شود.',
+  ],
+  emptySceneSelection: [
+    'An empty selection blocks every manual scene. New scenes stay excluded.',
+    'انتخاب خالی همهٔ سناریوهای دستی را می‌بندد. سناریوهای جدید مجاز نمی‌شوند.',
+  ],
+  sceneUnavailable: [
+    'Scenes could not be refreshed. No cached scenes are shown. Retry when the connection is available.',
+    'به‌روزرسانی سناریوها ممکن نیست. نسخهٔ ذخیره‌شده نمایش داده نمی‌شود. پس از برقراری اتصال دوباره تلاش کنید.',
+  ],
+  saveAccess: ['Save access', 'ذخیرهٔ دسترسی‌ها'],
+  saveAccessDescription: [
+    "Changes apply to this installation. Other homes' camera libraries are retained when access is revoked.",
+    'تغییرات در همین نصب برنامه اعمال می‌شود. با لغو دسترسی، مجموعهٔ دوربین‌های خانه‌های دیگر حذف نمی‌شود.',
+  ],
+  accessSaved: ['Access saved.', 'دسترسی‌ها ذخیره شد.'],
+  accessUnavailable: ['The panel cannot show a home', 'پنل نمی‌تواند خانه‌ای نشان دهد'],
+  applicationControls: ['Application', 'برنامه'],
+  screenSaver: ['Screen saver', 'محافظ صفحه'],
+  screenSaverDescription: [
+    'After a while without a touch the panel shows a dim clock. The next touch wakes it.',
+    'وقتی مدتی کسی پنل را لمس نکند، ساعتی کم‌نور نشان داده می‌شود. لمس بعدی آن را بیدار می‌کند.',
+  ],
+  screenSaverTimeout: ['Idle time', 'زمان بیکاری'],
+  screenSaverTimeoutDescription: [
+    'Music, voice, dialogs and typing keep the panel awake. This does not change the administrator auto-lock.',
+    'موسیقی، دستیار صوتی، پنجره‌های باز و تایپ، پنل را بیدار نگه می‌دارند. قفل خودکار مدیر تغییر نمی‌کند.',
+  ],
+  screenSaverMinutes: ['%{minutes} min', '%{minutes} دقیقه'],
+  saveScreenSaver: ['Save idle time', 'ذخیرهٔ زمان بیکاری'],
+  screenSaverSaved: ['Screen saver saved.', 'محافظ صفحه ذخیره شد.'],
+  screenSaverSaveError: [
+    'Unable to save screen-saver settings. Your changes are kept; try again.',
+    'ذخیرهٔ تنظیمات محافظ صفحه ممکن نیست. تغییرات حفظ شده‌اند؛ دوباره تلاش کنید.',
+  ],
+  screenSaverLoading: ['Reading the screen-saver settings…', 'در حال خواندن تنظیمات محافظ صفحه…'],
+  screenSaverLoadError: [
+    'Unable to read screen-saver settings. Using the five-minute default; save to try again.',
+    'خواندن تنظیمات محافظ صفحه ممکن نیست. زمان پیش‌فرض پنج دقیقه است؛ برای تلاش مجدد ذخیره کنید.',
+  ],
+  screenSaverDiscardConfirm: [
+    'Leave without saving? The chosen idle time will be lost.',
+    'بدون ذخیره خارج می‌شوید؟ زمان انتخاب‌شده از بین می‌رود.',
+  ],
+  screenSaverWake: ['Touch to wake', 'برای بیدار کردن لمس کنید'],
+  logoutConfirm: [
+    'Sign out of this shared panel? Local access settings and camera libraries stay on this tablet.',
+    'از این پنل مشترک خارج شوید؟ تنظیمات دسترسی محلی و مجموعه‌های دوربین در تبلت باقی می‌مانند.',
+  ],
+  cameraMuted: ['Muted', 'بی‌صدا'],
+  cameraViewing: ['On screen', 'در حال نمایش'],
+  cameraEdit: ['Edit camera', 'ویرایش دوربین'],
+} as const satisfies Record<string, readonly [english: string, persian: string]>;

@@ -1,0 +1,36 @@
+import { createContext, useContext } from 'react';
+
+/** The audio, lent to the voice assistant: the music waits until the last lease has ended. */
+export interface VoiceLease {
+  /** Resolves once the music is silent. Rejects when voice may not use the audio now. */
+  readonly ready: Promise<void>;
+  isCurrent(): boolean;
+  /** The music plays on only after "complete". Further calls change nothing. */
+  finish(reason?: 'complete' | 'superseded' | 'invalidated'): Promise<unknown>;
+}
+
+/** While one is visible, the small player of the tab bar steps aside. */
+export interface VoicePresentation {
+  setVisible(visible: boolean): void;
+  dispose(): void;
+}
+
+export interface MusicAudio {
+  beginVoice(): VoiceLease;
+  registerPresentation(): VoicePresentation;
+}
+
+const freeLease: VoiceLease = {
+  ready: Promise.resolve(),
+  isCurrent: () => true,
+  finish: () => Promise.resolve(),
+};
+const unseen: VoicePresentation = { setVisible: () => undefined, dispose: () => undefined };
+
+/** On a phone nothing else of this app plays: voice has the audio for itself. */
+export const MusicAudioContext = createContext<MusicAudio>({
+  beginVoice: () => freeLease,
+  registerPresentation: () => unseen,
+});
+
+export const useMusicAudio = () => useContext(MusicAudioContext);
