@@ -75,6 +75,10 @@ export type RouteParams = {
   RegistrationSettings: { registrationPK: ResourceId };
   /** A listed scene; null makes a new one. */
   SceneBuilder: { scenePK: ResourceId | null };
+  ProductList: { categoryPK: ResourceId };
+  ProductDetail: { productPK: ResourceId };
+  /** The home that the device is for. */
+  ProductSetup: { productPK: ResourceId; familyPK: ResourceId };
 };
 
 declare global {
