@@ -73,7 +73,7 @@ const BUILT_KEYS: [pattern: string, words: string][] = [
   ['doorbell.*', DOORBELL_FIELDS],
   ['doorbell.*Hint', DOORBELL_FIELDS],
   ['doorbell.mode_*', 'free welcome trigger'],
-  ['doorbell.result_*', 'success rejected timeout connection cancelled invalid'],
+  ['doorbell.result_*', 'success rejected timeout connection invalid'],
   ['doorbell.sceneEvent_*', 'free welcome trigger'],
   ['doorbell.validation_*', 'brightness_range distance_range threshold_gap'],
   [

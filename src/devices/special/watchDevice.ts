@@ -37,8 +37,6 @@ interface Handlers {
   onRights: (access: DeviceAccess) => void;
   /** The firmware must be updated before the device takes commands. */
   onBlocked: () => void;
-  /** Nobody looks at the device any more. */
-  onLeft: () => void;
   /** Somebody looks at its dialog from now on, or the device came back while they did. */
   onOpened?: () => void;
   /** The dialog was closed. */
@@ -50,7 +48,7 @@ interface Handlers {
 /** Follows all that decides over the state and the commands of a special device. */
 export function watchDevice(
   { pk, home, firmware, connection, owner, dialog }: SpecialDevicePorts,
-  { onNews, onReplaced, onRights, onBlocked, onLeft, onOpened, onClosed, ask }: Handlers,
+  { onNews, onReplaced, onRights, onBlocked, onOpened, onClosed, ask }: Handlers,
 ): Unsubscribe {
   const identity = () => {
     const registration = home.device(pk);
@@ -115,7 +113,6 @@ export function watchDevice(
       isInFront = owner.getSnapshot();
       if (isInFront === wasInFront) return;
       if (isInFront) comeIntoView();
-      else onLeft();
       lookAtDialog();
     }),
   ];

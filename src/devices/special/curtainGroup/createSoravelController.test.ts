@@ -195,17 +195,18 @@ describe('an operation', () => {
     expect(state()).toEqual([undefined, 'busy']);
   });
 
-  it('that somebody else began is followed, and shows again after the screen was away', () => {
+  it('goes on while nobody looks; on return the device says whether it still runs', () => {
     const { tell, state, screen } = setUp();
     tell({ ...learn, status: 'learning' }, 101);
-    expect(state()).toEqual(['learning', undefined]);
     screen.show(false);
-    expect(state()).toEqual([undefined, 'cancelled']);
+    expect(state()).toEqual(['learning', undefined]);
     screen.show(true);
     tell({ ...learn, status: 'learning' }, 101);
     expect(state()).toEqual(['learning', undefined]);
-    tell({ ...learn, status: 'success' }, 102);
-    expect(state()).toEqual([undefined, 'success']);
+    screen.show(false);
+    screen.show(true);
+    tell({ action: 'state' }, 103);
+    expect(state()).toEqual([undefined, undefined]);
   });
 
   it('is over when the device, asked after a lost connection, tells of none', () => {

@@ -107,14 +107,6 @@ export function createSoravelController(ports: SpecialDevicePorts) {
 
   const drop = () => publish({ operation: null, lastResult: null });
 
-  function leave(): void {
-    const { operation } = store.getSnapshot();
-    if (!operation) return;
-    end(operation, 'cancelled');
-    // The device may go on with it, and then says so once more.
-    if (operation.status !== 'pending') publish({ lastEvent: null });
-  }
-
   /** The answer is a report like any other. */
   async function syncState(): Promise<boolean> {
     const registration = home.device(pk);
@@ -231,7 +223,6 @@ export function createSoravelController(ports: SpecialDevicePorts) {
           if (!canUse || (!canEdit && isTeaching(operation?.action))) drop();
         },
         onBlocked: drop,
-        onLeft: leave,
         // What can be pressed must be what the device knows now.
         onOpened: () => publish({ ready: false }),
         ask: () => void syncState(),

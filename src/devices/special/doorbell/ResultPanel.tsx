@@ -21,7 +21,6 @@ const LOOKS: Readonly<Record<DoorbellSaveStatus, Look>> = {
   success: SUCCESS,
   timeout: WARNING,
   connection: WARNING,
-  cancelled: WARNING,
   rejected: DANGER,
   invalid: DANGER,
 };

@@ -178,15 +178,20 @@ describe('a save', () => {
     expect(state()).toEqual([{ free_brightness: 5 }, false, undefined]);
   });
 
-  it('is given up with its screen; the device may have taken it all the same', async () => {
+  it('goes on while nobody looks, and ends with the report or its time', async () => {
     const { edit, save, screen, tell, state } = setUp();
     edit('free_brightness', 5);
     await save();
     screen.show(false);
-    expect(state()).toEqual([{ free_brightness: 5 }, false, 'cancelled']);
-    screen.show(true);
+    expect(state()).toEqual([{ free_brightness: 5 }, true, undefined]);
     tell({ free_brightness: 5 }, 101);
     expect(state()).toEqual([{}, false, 'success']);
+    edit('free_brightness', 6);
+    screen.show(true);
+    await save();
+    screen.show(false);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(state()).toEqual([{ free_brightness: 6 }, false, 'timeout']);
   });
 
   it('of a replaced device is forgotten, and its reports change nothing', async () => {

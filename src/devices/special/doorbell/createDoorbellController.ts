@@ -26,8 +26,7 @@ export interface DoorbellPendingSave {
   readonly controller: AbortController;
 }
 
-export type DoorbellSaveStatus =
-  'success' | 'rejected' | 'timeout' | 'connection' | 'invalid' | 'cancelled';
+export type DoorbellSaveStatus = 'success' | 'rejected' | 'timeout' | 'connection' | 'invalid';
 
 export interface DoorbellSaveResult {
   readonly status: DoorbellSaveStatus;
@@ -64,7 +63,7 @@ export function createDoorbellController(ports: SpecialDevicePorts) {
     const { pending } = store.getSnapshot();
     clearTimeout(timeout);
     pending?.controller.abort();
-    unanswered = (isUnanswered(status) && pending?.payload) || null;
+    unanswered = (status === 'timeout' && pending?.payload) || null;
     publish({ pending: null, result: status && { status }, ...change });
   }
 
@@ -81,7 +80,7 @@ export function createDoorbellController(ports: SpecialDevicePorts) {
     const unsaved = withoutSaved(changes, config);
     const hasAnswered = unanswered !== null && holds(config, unanswered);
     if (hasAnswered) unanswered = null;
-    if (hasAnswered && isUnanswered(result?.status)) {
+    if (hasAnswered && result?.status === 'timeout') {
       publish({ changes: unsaved, result: { status: 'success' } });
     } else if (Object.keys(unsaved).length < Object.keys(changes).length) {
       publish({ changes: unsaved });
@@ -168,15 +167,11 @@ export function createDoorbellController(ports: SpecialDevicePorts) {
         onReplaced: () => settle(null, UNTOUCHED),
         onRights: ({ canEdit }) => canEdit || settle(null),
         onBlocked: () => settle(null),
-        onLeft: () => store.getSnapshot().pending && settle('cancelled'),
         onClosed: () => publish({ tab: 'status' }),
         ask: () => void syncState(),
       }),
   };
 }
-
-const isUnanswered = (status: DoorbellSaveStatus | null | undefined) =>
-  status === 'timeout' || status === 'cancelled';
 
 function judge(
   { payload, baselineConfig }: DoorbellPendingSave,

@@ -70,7 +70,6 @@ export const doorbell = {
     'The device returned different values. Its latest configuration has been restored.',
   result_timeout: 'No feedback was received. Your draft is retained so you can retry.',
   result_connection: 'The update was not sent because the cloud connection is unavailable.',
-  result_cancelled: 'The update was cancelled because this device is no longer active.',
   result_invalid: 'Correct the configuration values before saving.',
   sceneProduct: 'TIRZO Contactless Doorbell',
   sceneRingAction: 'Ring Doorbell',

@@ -70,7 +70,6 @@ export const doorbell: Translated<typeof en.doorbell> = {
   result_rejected: 'دستگاه مقدارهای دیگری برگرداند. آخرین پیکربندی آن بازگردانده شد.',
   result_timeout: 'پاسخی نرسید. تغییرات شما حفظ شده است و می‌توانید دوباره تلاش کنید.',
   result_connection: 'تغییرات فرستاده نشد، چون اتصال به سرور برقرار نیست.',
-  result_cancelled: 'تغییرات لغو شد، چون این دستگاه دیگر فعال نیست.',
   result_invalid: 'پیش از ذخیره، مقدارهای پیکربندی را درست کنید.',
   sceneProduct: 'زنگ در بدون لمس TIRZO',
   sceneRingAction: 'به صدا درآوردن زنگ',
