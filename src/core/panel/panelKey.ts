@@ -1,4 +1,5 @@
 import { buildConfig } from '../config/buildConfig';
 
 /** Under which a wall panel stores something. Brands can stand side by side on one tablet. */
-export const panelKey = (name: string) => `panel.${buildConfig.extra.app_name}.${name}`;
+export const panelKey = (name: string, brand = buildConfig.extra.app_name) =>
+  `panel.${brand}.${name}`;
