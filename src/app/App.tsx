@@ -17,6 +17,7 @@ import { FailureBoundary } from './FailureBoundary';
 import { IntroScreen } from './introduction/IntroScreen';
 import { AuthNavigator } from './navigation/AuthNavigator';
 import { RootNavigator } from './navigation/RootNavigator';
+import { PanelFrame } from './PanelFrame';
 import { PanelGate } from './PanelGate';
 import { appFont, startup } from './startup/startup';
 import { StartupStateScreen } from './startup/StartupStateScreen';
@@ -50,12 +51,15 @@ export function App() {
   if (status === 'loading' || font.status === 'loading') {
     return (
       <ThemeProvider initialMode={themeMode}>
-        <LoadingView />
+        <PanelFrame>
+          <LoadingView />
+        </PanelFrame>
       </ThemeProvider>
     );
   }
 
   const shown = font.status === 'error' ? 'font-error' : status;
+  const hasFailed = ERROR_STATES.has(shown);
   return (
     <GestureHandlerRootView
       style={{ flex: 1 }}
@@ -65,22 +69,24 @@ export function App() {
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         <ThemeProvider initialMode={themeMode}>
           <FailureBoundary>
-            {/* A new language rebuilds every screen, since their styles hold the reading direction. */}
-            <ThemedChrome key={locale}>
-              {ERROR_STATES.has(shown) ? (
-                <StartupStateScreen
-                  status={shown}
-                  detail={detail}
-                  onRetry={() =>
-                    void (shown === 'font-error' ? appFont.load() : startup.startAsync())
-                  }
-                  onContinue={() => void startup.continueAfterUpdate()}
-                />
-              ) : (
-                <Content />
-              )}
-              <DialogHost />
-            </ThemedChrome>
+            <PanelFrame canSleep={!hasFailed}>
+              {/* A new language rebuilds every screen, since their styles hold the reading direction. */}
+              <ThemedChrome key={locale}>
+                {hasFailed ? (
+                  <StartupStateScreen
+                    status={shown}
+                    detail={detail}
+                    onRetry={() =>
+                      void (shown === 'font-error' ? appFont.load() : startup.startAsync())
+                    }
+                    onContinue={() => void startup.continueAfterUpdate()}
+                  />
+                ) : (
+                  <Content />
+                )}
+                <DialogHost />
+              </ThemedChrome>
+            </PanelFrame>
           </FailureBoundary>
         </ThemeProvider>
       </SafeAreaProvider>

@@ -54,6 +54,7 @@ beforeEach(() => {
     purgeRemovedOfflineData: async () => undefined,
     loadLanguage: async () => undefined,
     loadThemeMode: async () => 'dark',
+    loadPanelFrame: async () => undefined,
     applyCompanyDetail: vi.fn(),
     getCompanyDetail: async () => ok(COMPANY),
     getLatestApp: async () => ok({ version: 5.76 }),
@@ -126,14 +127,30 @@ describe('start-up', () => {
     expect(getCompanyDetail).toHaveBeenCalledTimes(1);
   });
 
+  const panelBuild = () => ({ ...steps.build, extra: { app_name: 'ORIVAN', panel: true } });
+
   it('never asks for a version in the panel edition', async () => {
     const getLatestApp = vi.fn(steps.getLatestApp);
-    const build = { ...steps.build, extra: { app_name: 'ORIVAN', panel: true } };
+    const build = panelBuild();
     const startup = createStartup({ ...steps, build, getLatestApp });
     startup.attach();
     await startup.startAsync();
     expect(startup.getSnapshot().status).toBe('authenticated');
     expect(getLatestApp).not.toHaveBeenCalled();
+  });
+
+  it('starts no panel without its frame, and loads none on a phone', async () => {
+    const loadPanelFrame = vi.fn(() => Promise.reject(new Error('no connection')));
+    for (const [build, status] of [
+      [steps.build, 'authenticated'],
+      [panelBuild(), 'network-error'],
+    ] as const) {
+      const startup = createStartup({ ...steps, build, loadPanelFrame });
+      const detach = startup.attach();
+      await startup.startAsync();
+      expect(startup.getSnapshot().status).toBe(status);
+      detach();
+    }
   });
 
   const answers: [keyof StartupSteps, late: unknown, prompt: unknown][] = [

@@ -6,6 +6,7 @@ import type { CompanyDetail } from '../../core/config/runtimeConfig';
 import type { SessionController } from '../../core/session/createSessionController';
 import { createGeneration } from '../../core/shapes/generation';
 import { createStore, type ReadableStore, type Unsubscribe } from '../../core/shapes/store';
+import { withTimeout } from '../../core/shapes/withTimeout';
 import type { ThemeMode } from '../../theme/themeModeStore';
 import { getStartupFailureState, isValidCompanyDetail, isValidVersionResponse } from './replies';
 import { createRetry } from './retry';
@@ -17,7 +18,6 @@ import {
   type StartupStatus,
   type UpdateDetail,
 } from './states';
-import { withTimeout } from './withTimeout';
 
 export interface StartupSnapshot extends StartupState {
   /** True from a sign-in until the introduction ends. */
@@ -36,6 +36,8 @@ export interface StartupSteps {
   purgeRemovedOfflineData(): Promise<void>;
   loadLanguage(): Promise<void>;
   loadThemeMode(): Promise<ThemeMode>;
+  /** What only a wall panel needs. Fails when its code cannot be loaded. */
+  loadPanelFrame(): Promise<void>;
   applyCompanyDetail(detail: CompanyDetail): void;
   getCompanyDetail(brandKey: string, options: ApiRequestOptions): Promise<ApiResponse>;
   getLatestApp(platform: string, options: ApiRequestOptions): Promise<ApiResponse>;
@@ -122,11 +124,12 @@ export function createStartup(steps: StartupSteps): Startup {
 
   const prepareDevice: Step = async (current) => {
     const appId = steps.ensureAppId();
-    const [identity, , , themeMode] = await Promise.allSettled([
+    const [identity, , , themeMode, panelFrame] = await Promise.allSettled([
       withTimeout(appId, STARTUP_TIMEOUTS.REQUIRED_STORAGE_MS, 'APP_ID_TIMEOUT'),
       withTimeout(steps.purgeRemovedOfflineData(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
       withTimeout(steps.loadLanguage(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
       withTimeout(steps.loadThemeMode(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
+      build.extra.panel ? steps.loadPanelFrame() : undefined,
     ]);
     if (!current.isCurrent()) return 'silent';
     if (identity.status === 'rejected') {
@@ -137,7 +140,7 @@ export function createStartup(steps: StartupSteps): Startup {
     if (themeMode.status === 'fulfilled' && themeMode.value) {
       change({ themeMode: themeMode.value });
     }
-    return null;
+    return panelFrame.status === 'rejected' ? end(STARTUP_STATES.NETWORK_ERROR) : null;
   };
 
   const loadCompany =

@@ -1,8 +1,8 @@
 import { createGeneration } from '../../core/shapes/generation';
 import { createStore, type ReadableStore } from '../../core/shapes/store';
+import { withTimeout } from '../../core/shapes/withTimeout';
 import { createRetry } from './retry';
 import { STARTUP_TIMEOUTS } from './states';
-import { withTimeout } from './withTimeout';
 
 export const FONT_STATES = Object.freeze({
   LOADING: 'loading',

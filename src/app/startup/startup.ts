@@ -10,14 +10,15 @@ import { applyCompanyDetail } from '../../core/config/runtimeConfig';
 import { languageController } from '../../core/language';
 import { appIdStore } from '../../core/session/appIdStore';
 import { sessionStore } from '../../core/session/sessionStore';
+import { withTimeout } from '../../core/shapes/withTimeout';
 import { lastKnownLocation } from '../../platform/location';
 import { isOnline, subscribe as subscribeNetwork } from '../../platform/network';
 import { fontFiles } from '../../theme/fonts';
 import { themeModeStore } from '../../theme/themeModeStore';
+import { loadPanelFrame } from '../PanelFrame';
 import { createStartup } from './createStartup';
 import { createFontLoader } from './fontLoader';
 import { purgeRemovedOfflineData } from './offlineData';
-import { withTimeout } from './withTimeout';
 
 function onServiceBack(listener: () => void) {
   let wasOnline = true;
@@ -37,6 +38,7 @@ export const startup = createStartup({
   purgeRemovedOfflineData,
   loadLanguage: languageController.loadLanguage,
   loadThemeMode: () => themeModeStore.loadMode(),
+  loadPanelFrame,
   applyCompanyDetail,
   getCompanyDetail: companyApi.getCompanyDetail,
   getLatestApp: applicationApi.getLatestApp,

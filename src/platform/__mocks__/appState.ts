@@ -13,6 +13,9 @@ export const currentAppState: typeof appState.currentAppState = () => current;
 
 export const isAppActive: typeof appState.isAppActive = (state = current) => state === 'active';
 
+export const isAppInFront: typeof appState.isAppInFront = (state = current) =>
+  state !== 'background' && state !== 'inactive';
+
 export const subscribe: typeof appState.subscribe = (listener) => {
   listeners.add(listener);
   return () => listeners.delete(listener);

@@ -2,7 +2,7 @@
 export function withTimeout<T>(
   operation: T | Promise<T>,
   ms: number,
-  label = 'STARTUP_TIMEOUT',
+  label = 'TIMEOUT',
 ): Promise<T> {
   return new Promise((resolve, reject) => {
     const timer = setTimeout(() => reject(new Error(label)), ms);

@@ -1,0 +1,3 @@
+import type * as native from './inertProps';
+
+export const inertProps: typeof native.inertProps = (inert) => ({ inert });
