@@ -1,5 +1,5 @@
 import { addressForPhones, PORT } from './addresses.ts';
-import { bundleForBrowser } from './bundle/bundle.ts';
+import { bundleForBrowser, panelPIN } from './bundle/bundle.ts';
 import { startLocalCloud } from './localCloud.ts';
 import { fail } from './processes.ts';
 
@@ -23,7 +23,7 @@ const forPhones = addressForPhones(port);
 console.log(`
 The app:     http://localhost:${port}
 Sign in:     phone number 7700900101, password owner-pass
-${forPhones ? `For phones:  ${forPhones} is the service that \`npm run android\` builds in\n` : ''}
+${edition === 'panel' ? `Panel PIN:   ${panelPIN}\n` : ''}${forPhones ? `For phones:  ${forPhones} is the service that \`npm run android\` builds in\n` : ''}
 Ctrl+C stops it.`);
 
 process.on('SIGINT', () => void cloud.stop());

@@ -9,6 +9,8 @@ export interface BuildSettings {
   brand: string;
   /** True in the wall tablet's edition. */
   panel: boolean;
+  /** Six digits with which its first administrator unlocks a wall panel. */
+  panelPIN?: string;
   /** Scheme and host of the service, without a slash at the end. */
   server: string;
   /** Scheme and host of the brand's website. */

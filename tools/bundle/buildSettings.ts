@@ -10,11 +10,14 @@ const manifest: { version: string } = JSON.parse(
 export function readBuildSettings(env: Environment = process.env): BuildSettings {
   const panel = isOn(env.PANEL);
   const server = withoutSlash(env.SERVER_URL);
+  const problem = panel && problemOfPanelPIN(env);
+  if (problem) throw new Error(problem);
   return {
     version: env.APP_VERSION || manifest.version,
     name: env.APP_NAME || (panel ? 'Home Panel' : 'Home'),
     brand: env.BRAND || 'ORIVAN',
     panel,
+    ...(panel && { panelPIN: env.PANEL_PIN }),
     server,
     website: withoutSlash(env.WEBSITE_URL) || server,
     google: {
@@ -24,6 +27,12 @@ export function readBuildSettings(env: Environment = process.env): BuildSettings
       expoClientId: env.GOOGLE_EXPO_CLIENT_ID,
     },
   };
+}
+
+/** Null when the build can give a new wall panel its first PIN. */
+export function problemOfPanelPIN({ PANEL_PIN = '' }: Environment): string | null {
+  if (/^\d{6}$/.test(PANEL_PIN)) return null;
+  return 'A wall panel needs the PIN that unlocks it at first: PANEL_PIN=<six digits>';
 }
 
 function isOn(value: string | undefined): boolean {

@@ -19,6 +19,9 @@ export type Edition = (typeof editions)[number];
 export const browserBuilds = [...editions, 'demo'] as const;
 export type BrowserBuild = (typeof browserBuilds)[number];
 
+/** Unlocks a panel that is only tried out, unless PANEL_PIN names another. A release names its own. */
+export const panelPIN = process.env.PANEL_PIN || '246810';
+
 const DEMO_SWITCH = 'EXPO_PUBLIC_MOCK_DEVICE_CARDS';
 
 const SOURCES = [
@@ -36,7 +39,8 @@ export type Bundled = { ok: true; folder: string; built: boolean } | { ok: false
 
 export function environmentOf(build: BrowserBuild): Environment {
   const demo = build === 'demo' ? { [DEMO_SWITCH]: '1' } : {};
-  return { ...process.env, PANEL: build === 'panel' ? '1' : '', ...demo };
+  const panel = build === 'panel' ? { PANEL: '1', PANEL_PIN: panelPIN } : { PANEL: '' };
+  return { ...process.env, ...panel, ...demo };
 }
 
 /**

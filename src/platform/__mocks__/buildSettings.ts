@@ -5,6 +5,7 @@ export const buildSettings: BuildSettings = {
   name: 'Home',
   brand: 'ORIVAN',
   panel: false,
+  panelPIN: '246810',
   // Tests against a running cloud set its address before they load anything.
   server: process.env.TEST_SERVER ?? 'http://service.test',
   website: 'https://site.test',
