@@ -75,6 +75,8 @@ export type RouteParams = {
   RegistrationSettings: { registrationPK: ResourceId };
   /** A listed scene; null makes a new one. */
   SceneBuilder: { scenePK: ResourceId | null };
+  /** Null adds one. Without a home it is a camera of the phone itself. */
+  CameraEdit: { cameraID: ResourceId | null; homeID?: ResourceId };
   ProductList: { categoryPK: ResourceId };
   ProductDetail: { productPK: ResourceId };
   /** The home that the device is for. */

@@ -1,6 +1,7 @@
 import { cpSync, mkdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
 import path from 'node:path';
 import { AndroidConfig } from 'expo/config-plugins';
+import { cameraStreams } from '../bundle/androidNeeds.ts';
 import { environmentOf, type Edition } from '../bundle/bundle.ts';
 import { run } from '../processes.ts';
 
@@ -54,6 +55,7 @@ export async function faultsOfAndroidProject(edition: Edition): Promise<string[]
       .filter(([name, value]) => attributes.get(name) !== value)
       .map(([name, value]) => `${name} is ${attributes.get(name)}, not ${value}`),
     ...asked.filter((name) => !PERMISSIONS.includes(name)).map((name) => `asks for ${name}`),
+    ...(gradle.includes(cameraStreams()) ? [] : ['plays no RTSP']),
     ...(gradle.includes(`.${edition}'`) ? [] : [`the application id does not end in ${edition}`]),
   ].map((fault) => `${edition} edition: ${fault}`);
 }

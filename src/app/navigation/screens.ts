@@ -66,6 +66,13 @@ export const TABS: readonly TabRow[] = [
     icon: 'wb-incandescent',
   },
   {
+    ...screen(routes.CAMERA, 'panel', () =>
+      import('../../media/cameras/CameraScreen').then((module) => module.CameraScreen),
+    ),
+    title: 'camera.camerasScreen',
+    icon: 'videocam',
+  },
+  {
     ...screen(routes.ACCOUNT, 'phone', () =>
       import('../../admin/account/AccountScreen').then((module) => module.AccountScreen),
     ),
@@ -133,6 +140,12 @@ export const SCREENS: readonly ScreenRow[] = [
   ),
   screen(routes.SCENE_BUILDER, 'phone', () =>
     import('../../scenes/builder/SceneBuilderScreen').then((module) => module.SceneBuilderScreen),
+  ),
+  screen(routes.CAMERA_EDIT, 'phone', () =>
+    import('../../media/cameras/LegacyCameraEdit').then((module) => module.LegacyCameraEdit),
+  ),
+  screen(routes.CAMERA_EDIT, 'panel', () =>
+    import('../../panel/cameras/ProtectedCameraEdit').then((module) => module.ProtectedCameraEdit),
   ),
 ];
 

@@ -105,6 +105,10 @@ export const panelTexts = {
     'The camera’s picture does not arrive. Check that the camera is on and connected, then try again.',
     'تصویر دوربین نمی‌رسد. روشن و متصل بودن دوربین را بررسی کنید و دوباره تلاش کنید.',
   ],
+  cameraUnsupported: [
+    'A browser cannot play this camera. A wall panel can.',
+    'مرورگر نمی‌تواند تصویر این دوربین را پخش کند. پنل دیواری می‌تواند.',
+  ],
   noCameras: [
     'This home has no cameras on this panel yet. An administrator can add them here.',
     'هنوز دوربینی برای این خانه در این پنل نیست. مدیر می‌تواند از همین‌جا اضافه کند.',

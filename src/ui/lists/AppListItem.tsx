@@ -1,22 +1,14 @@
-import { useImperativeHandle, useRef, type ReactNode, type Ref } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
-import ReanimatedSwipeable, {
-  type SwipeableMethods,
-} from 'react-native-gesture-handler/ReanimatedSwipeable';
-import { alignStart, ltrLayout, row, select } from '../../i18n/direction';
+import { alignStart, row, select } from '../../i18n/direction';
 import { space, textSize, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
-import { swallowClick } from '../accessibility/swallowClick';
 import { AppPressable } from '../buttons/AppPressable';
 import { AppIcon, type IconName } from '../text/AppIcon';
 import { AppImageRounded } from '../text/AppImageRounded';
 import { AppText } from '../text/AppText';
-
-export interface AppListItemMethods {
-  /** Covers the row's actions again. */
-  cloasSwipeable: () => void;
-}
+import { SwipeRow, type SwipeRowMethods } from './SwipeRow';
 
 interface Props {
   title: string;
@@ -35,50 +27,15 @@ interface Props {
   disabled?: boolean;
   accessibilityLabel?: string;
   accessibilityHint?: string;
-  ref?: Ref<AppListItemMethods>;
+  ref?: Ref<SwipeRowMethods>;
 }
 
 export function AppListItem({ renderRightActions, space: apart, ref, ...content }: Props) {
-  const swipeable = useRef<SwipeableMethods>(null);
-  useImperativeHandle(ref, () => ({ cloasSwipeable: () => swipeable.current?.close() }));
-  const dragging = useRef(false);
-  const startDrag = () => {
-    dragging.current = true;
-  };
-  const endDrag = () => {
-    if (dragging.current) swallowClick();
-    dragging.current = false;
-  };
-  if (!renderRightActions) {
-    return (
-      <View style={apart && styles.apart}>
-        <RowContent {...content} />
-      </View>
-    );
-  }
   return (
-    // The swiped row flies off where the page runs from right to left.
-    <View style={[ltrLayout, apart && styles.apart]}>
-      <ReanimatedSwipeable
-        ref={swipeable}
-        overshootRight={false}
-        onSwipeableOpenStartDrag={startDrag}
-        onSwipeableCloseStartDrag={startDrag}
-        onSwipeableWillOpen={endDrag}
-        onSwipeableWillClose={endDrag}
-        renderRightActions={() => (
-          // The keyboard reaches the actions without a swipe: they show as soon as one has the focus.
-          <View
-            onFocus={() => swipeable.current?.openRight()}
-            onBlur={() => swipeable.current?.close()}
-            style={styles.actions}
-          >
-            {renderRightActions()}
-          </View>
-        )}
-      >
+    <View style={apart && styles.apart}>
+      <SwipeRow renderRightActions={renderRightActions} ref={ref}>
         <RowContent {...content} />
-      </ReanimatedSwipeable>
+      </SwipeRow>
     </View>
   );
 }
@@ -122,7 +79,6 @@ function RowContent({
 
 const styles = StyleSheet.create({
   apart: { marginTop: 20 },
-  actions: { flexDirection: 'row' },
 });
 
 const makeStyles = (theme: Readonly<Theme>) =>

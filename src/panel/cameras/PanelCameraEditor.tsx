@@ -1,0 +1,115 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { idText, sameID } from '../../core/model/records';
+import type { ResourceId } from '../../core/model/types';
+import { panelRuntime } from '../../core/panel/panelRuntime';
+import { featureAllowed } from '../../core/panel/policy';
+import type { PanelOwner } from '../../core/panel/types';
+import type { RouteParams } from '../../core/routes';
+import { i18n } from '../../i18n/i18n';
+import { panelText } from '../../i18n/panelText';
+import { CameraForm } from '../../media/cameras/CameraForm';
+import { panelCameraRepository } from '../../media/cameras/panelCameraRepository';
+import { validCameraURL } from '../../media/cameras/validCameraURL';
+import { AppRequestState } from '../../ui/state/AppRequestState';
+import { AppHeader } from '../../ui/surface/AppHeader';
+import { AppScreen } from '../../ui/surface/AppScreen';
+import { usePanel } from '../settings/usePanel';
+
+/** In which the unlocked administrator adds, changes and deletes the cameras of the home on the panel. */
+export function PanelCameraEditor() {
+  const { cameraID, homeID } = useRoute<RouteProp<RouteParams, 'CameraEdit'>>().params;
+  const { adminUnlocked, config, status } = usePanel();
+  // The one who opened it: whoever unlocks the panel later opens it anew.
+  const [owner] = useState(panelRuntime.captureAdmin);
+  const isAllowed =
+    status === 'ready' &&
+    adminUnlocked &&
+    featureAllowed(config, 'cameras') &&
+    sameID(config?.homeID, homeID) &&
+    panelRuntime.owns(owner, true);
+  if (homeID === undefined || !isAllowed) {
+    return (
+      <AppScreen>
+        <AppRequestState state="permission" message={panelText('denied')} />
+      </AppScreen>
+    );
+  }
+  return <Editor {...{ cameraID, homeID, owner }} />;
+}
+
+interface EditorProps {
+  /** Null adds one. */
+  cameraID: ResourceId | null;
+  homeID: ResourceId;
+  owner: PanelOwner;
+}
+
+function Editor({ cameraID, homeID, owner }: EditorProps) {
+  const panel = usePanel();
+  const { camera, failed, reload } = useStoredCamera({ cameraID, homeID, owner });
+  if (cameraID !== null && !camera) {
+    return (
+      <AppScreen>
+        <AppHeader back title={i18n.t('camera.cameraEdit')} />
+        <AppRequestState
+          state={failed ? 'error' : 'loading'}
+          message={failed ? panelText('storageError') : undefined}
+          onRetry={failed ? reload : undefined}
+        />
+      </AppScreen>
+    );
+  }
+  return (
+    <CameraForm
+      camera={camera}
+      isAddress={(url) => validCameraURL(url)}
+      addressHint={panelText('cameraInvalid')}
+      failure={panelText('storageError')}
+      save={(values) =>
+        panel.protectedSubmit(() =>
+          panelCameraRepository.save(homeID, { id: cameraID ?? undefined, ...values }, owner),
+        )
+      }
+      remove={() =>
+        panel.protectedSubmit(async () => {
+          if (cameraID !== null) await panelCameraRepository.remove(homeID, cameraID, owner);
+        })
+      }
+    />
+  );
+}
+
+/** Name and address of a camera; null until both have been read. */
+function useStoredCamera({ cameraID, homeID, owner }: EditorProps) {
+  const [camera, setCamera] = useState<{ name: string; url: string } | null>(null);
+  const [failed, setFailed] = useState(false);
+  const [reading, setReading] = useState(0);
+  useEffect(() => {
+    if (cameraID === null) return;
+    let isLive = true;
+    Promise.all([
+      panelCameraRepository.list(homeID, owner),
+      panelCameraRepository.url(homeID, cameraID, owner, true),
+    ]).then(
+      ([cameras, url]) => {
+        const name = cameras.find(({ id }) => idText(id) === idText(cameraID))?.name ?? '';
+        if (isLive) setCamera({ name, url });
+      },
+      () => {
+        if (isLive) setFailed(true);
+      },
+    );
+    return () => {
+      isLive = false;
+    };
+  }, [cameraID, homeID, owner, reading]);
+  return {
+    camera,
+    failed,
+    reload: () => {
+      setFailed(false);
+      setReading(reading + 1);
+    },
+  };
+}
