@@ -1,6 +1,7 @@
 import { Component, useEffect, type ReactNode } from 'react';
 import { buildConfig } from '../core/config/buildConfig';
 import { reopenApp } from '../platform/reload';
+import { PanelFrame } from './PanelFrame';
 import { ProblemScreen } from './startup/StartupStateScreen';
 
 /** Milliseconds after which a wall panel, which has nobody to press the button, restarts by itself. */
@@ -31,5 +32,10 @@ function FailedScreen() {
     const timer = setTimeout(restart, PANEL_PATIENCE);
     return () => clearTimeout(timer);
   }, []);
-  return <ProblemScreen problem={PROBLEM} action="home.restartApp" onPress={restart} />;
+  return (
+    // Its timer stands still when the screen goes off.
+    <PanelFrame>
+      <ProblemScreen problem={PROBLEM} action="home.restartApp" onPress={restart} />
+    </PanelFrame>
+  );
 }

@@ -7,12 +7,10 @@ const loaded = createStore<{ Display: typeof PanelDisplay } | null>(null);
 
 /** Only a wall panel calls it. The start-up run waits for it, so that the first screen can sleep. */
 export async function loadPanelFrame(): Promise<void> {
-  const [display, { panelScreenSaverPreferences }] = await Promise.all([
-    import('../panel/display/PanelDisplay'),
-    import('../panel/display/screenSaverPreferences'),
-  ]);
-  if (!loaded.getSnapshot()) loaded.publish({ Display: display.PanelDisplay });
-  await panelScreenSaverPreferences.load();
+  const { PanelDisplay: Display, preparePanelDisplay } =
+    await import('../panel/display/PanelDisplay');
+  if (!loaded.getSnapshot()) loaded.publish({ Display });
+  await preparePanelDisplay();
 }
 
 /** What stands around everything on a wall panel, and nothing on a phone. */

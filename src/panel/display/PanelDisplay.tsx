@@ -7,6 +7,9 @@ import { PanelWakeLock } from './PanelWakeLock';
 import { panelScreenSaverPreferences } from './screenSaverPreferences';
 import { usePanelIdle } from './usePanelIdle';
 
+/** What it goes by must be known before it is first drawn. */
+export const preparePanelDisplay = () => panelScreenSaverPreferences.load();
+
 interface Props {
   /** False while nothing can be used yet, or something went wrong: that must stay in sight. */
   canSleep: boolean;
