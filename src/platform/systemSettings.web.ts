@@ -1,3 +1,4 @@
 import type * as native from './systemSettings';
 
 export const openAppSettings: typeof native.openAppSettings = null;
+export const openSystemSettings: typeof native.openSystemSettings = null;

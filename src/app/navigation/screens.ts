@@ -66,6 +66,13 @@ export const TABS: readonly TabRow[] = [
     icon: 'wb-incandescent',
   },
   {
+    ...screen(routes.SCENES, 'panel', () =>
+      import('../../panel/scenes/PanelSceneScreen').then((module) => module.PanelSceneScreen),
+    ),
+    title: 'scenes.sceneScreen',
+    icon: 'wb-incandescent',
+  },
+  {
     ...screen(routes.CAMERA, 'panel', () =>
       import('../../media/cameras/CameraScreen').then((module) => module.CameraScreen),
     ),
@@ -77,6 +84,15 @@ export const TABS: readonly TabRow[] = [
       import('../../admin/account/AccountScreen').then((module) => module.AccountScreen),
     ),
     title: 'app.account',
+    icon: 'person',
+  },
+  {
+    ...screen(routes.ACCOUNT, 'panel', () =>
+      import('../../panel/settings/PanelSettingsScreen').then(
+        (module) => module.PanelSettingsScreen,
+      ),
+    ),
+    title: 'app.panelSettings',
     icon: 'person',
   },
 ];

@@ -40,10 +40,7 @@ export function PanelPINForm({ change = false, onSuccess, onPendingChange }: Pro
   };
 
   useEffect(() => entry.start(), [entry]);
-  useEffect(() => {
-    onPendingChange(isChecking);
-    return () => onPendingChange(false);
-  }, [isChecking, onPendingChange]);
+  useEffect(() => onPendingChange(isChecking), [isChecking, onPendingChange]);
 
   return (
     <View>

@@ -17,6 +17,7 @@ interface Props {
   title?: string;
   subtitle?: string | null;
   back?: boolean;
+  backDisabled?: boolean;
   /** In place of the one step back in the navigation. */
   onBackPress?: () => void;
   right?: ReactNode;
@@ -28,6 +29,7 @@ export function AppHeader({
   title,
   subtitle,
   back = false,
+  backDisabled = false,
   onBackPress,
   right,
   children,
@@ -37,7 +39,7 @@ export function AppHeader({
   return (
     <View style={[styles.header, style]}>
       <View style={styles.row}>
-        {back ? <BackButton onPress={onBackPress} /> : null}
+        {back ? <BackButton disabled={backDisabled} onPress={onBackPress} /> : null}
         <View style={[styles.titles, back && styles.afterBack]}>
           <AppText role="heading" aria-level={1} style={styles.title}>
             {title}
@@ -51,15 +53,16 @@ export function AppHeader({
   );
 }
 
-function BackButton({ onPress }: { onPress?: () => void }) {
+function BackButton({ disabled, onPress }: { disabled: boolean; onPress?: () => void }) {
   const { theme } = useActiveTheme();
   const navigation = useNavigation();
   return (
     <AppPressable
       accessibilityLabel={i18n.t('public.back')}
       hitSlop={12}
+      disabled={disabled}
       onPress={onPress ?? (() => navigation.goBack())}
-      style={[backButton.target, marginStart(-ICON_INSET)]}
+      style={[backButton.target, disabled && backButton.disabled, marginStart(-ICON_INSET)]}
     >
       <AppIcon name={select('arrow-forward', 'arrow-back')} size={24} color={theme.textPrimary} />
     </AppPressable>
@@ -74,6 +77,7 @@ const backButton = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
+  disabled: { opacity: 0.4 },
 });
 
 const makeStyles = (theme: Readonly<Theme>) =>

@@ -105,6 +105,7 @@ export const app = {
   cameras: 'Cameras',
   music: 'Music',
   account: 'Account',
+  panelSettings: 'Panel settings',
   version: 'Version ',
   poweredBy: 'Powered By',
   lastOnline: 'Last online',

@@ -108,6 +108,7 @@ export const app: Translated<typeof en.app> = {
   cameras: 'دوربین‌ها',
   music: 'موسیقی',
   account: 'حساب',
+  panelSettings: 'تنظیمات پنل',
   version: 'نسخه ',
   poweredBy: 'Powered By',
   lastOnline: 'آخرین اتصال',

@@ -1,5 +1,4 @@
 import type { familyApi } from '../../../core/api/endpoints/familyApi';
-import type { ApiResponse } from '../../../core/api/response';
 import { sameID } from '../../../core/model/records';
 import type { Family, FamilySummary, ResourceId } from '../../../core/model/types';
 import { isValidDeepFamily, isValidFamilyList } from '../../../core/model/validate';
