@@ -7,7 +7,6 @@ import { panelRuntime } from '../../core/panel/panelRuntime';
 import { featureAllowed } from '../../core/panel/policy';
 import { useStore } from '../../core/shapes/useStore';
 import { row } from '../../i18n/direction';
-import { i18n } from '../../i18n/i18n';
 import { panelText } from '../../i18n/panelText';
 import { space } from '../../theme/measures';
 import { sceneGridLayout } from '../../ui/lists/responsiveGridLayout';
@@ -61,7 +60,7 @@ function SceneCards({ pks, onRefresh }: CardsProps) {
   const { gap, itemWidth, outerInset } = sceneGridLayout(useWindowDimensions().width);
   const paddingBottom = useTabBarSpace() + space.huge;
   const refreshProps = useListRefresh({ onRefresh });
-  if (pks.length === 0) return <AppRequestState state="empty" message={i18n.t('scenes.noScene')} />;
+  if (pks.length === 0) return <AppRequestState state="empty" />;
   return (
     <ScrollView
       {...refreshProps}

@@ -31,10 +31,10 @@ export function PanelPINForm({ change = false, onSuccess, onPendingChange }: Pro
   const [entry] = useState(() =>
     createPinEntry({ runtime: panelRuntime, panel, change, onSuccess }),
   );
-  const { pin, confirmation, message, isChecking, secondsLeft } = useStore(entry);
+  const { pin, confirmation, message, isChecking, isComplete, secondsLeft } = useStore(entry);
   const confirmationInput = useRef<TextInputInstance>(null);
   const canType = !isChecking && secondsLeft === 0;
-  const canSubmit = canType && panel.storageReady && entry.isComplete();
+  const canSubmit = canType && panel.storageReady && isComplete;
   const submit = () => {
     if (canSubmit) void entry.submit();
   };
@@ -106,14 +106,16 @@ function PinInput({ label, ...rest }: PinInputProps) {
 function RecoveryHelp() {
   const [isShown, setShown] = useState(false);
   return (
-    <SettingsSection>
-      <SettingsMenuRow
-        icon="help-outline"
-        label={panelText(isShown ? 'hideRecovery' : 'recoveryHelp')}
-        onPress={() => setShown(!isShown)}
-      />
+    <>
+      <SettingsSection>
+        <SettingsMenuRow
+          icon="help-outline"
+          label={panelText(isShown ? 'hideRecovery' : 'recoveryHelp')}
+          onPress={() => setShown(!isShown)}
+        />
+      </SettingsSection>
       {isShown ? <SettingsNotice icon="help-outline" message={panelText('recovery')} /> : null}
-    </SettingsSection>
+    </>
   );
 }
 

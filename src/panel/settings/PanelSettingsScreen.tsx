@@ -48,12 +48,13 @@ function SettingsTab() {
 function SettingsPage({ isActive, setup = false }: { isActive: boolean; setup?: boolean }) {
   const settings = usePanelSettings(isActive);
   const { view, notice, admin, pending, back } = settings;
-  const { title, parent } = VIEWS[view];
+  const { title, parent, maxWidth = CONTENT_WIDTH } = VIEWS[view];
   const Content = CONTENT[view];
   const { width } = useWindowDimensions();
   const insets = useSafeAreaInsets();
   const tabBarSpace = useTabBarSpace();
   const columns = columnsFor(width - insets.left - insets.right);
+  const inset = columns === 2 ? space.huge : space.screen;
   return (
     <AppScreen>
       <PageColumn
@@ -62,8 +63,8 @@ function SettingsPage({ isActive, setup = false }: { isActive: boolean; setup?: 
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         contentContainerStyle={{
-          maxWidth: CONTENT_WIDTH,
-          paddingHorizontal: columns === 2 ? space.huge : space.screen,
+          maxWidth: maxWidth + 2 * inset,
+          paddingHorizontal: inset,
           paddingBottom: space.huge + (setup ? insets.bottom : tabBarSpace),
         }}
       >

@@ -30,7 +30,7 @@ export function ChangePinView({ settings }: SettingsViewProps) {
 
 function PinView({ text, children }: { text: PanelTextKey; children: ReactNode }) {
   return (
-    <View style={styles.column}>
+    <View style={styles.form}>
       <AppText style={{ textAlign: textStart() }}>{panelText(text)}</AppText>
       {children}
     </View>
@@ -38,5 +38,5 @@ function PinView({ text, children }: { text: PanelTextKey; children: ReactNode }
 }
 
 const styles = StyleSheet.create({
-  column: { width: '100%', maxWidth: 440, alignSelf: 'center', gap: space.medium },
+  form: { gap: space.medium },
 });

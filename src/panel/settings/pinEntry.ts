@@ -16,6 +16,7 @@ export interface PinEntryState {
   confirmation: string;
   message: string | null;
   isChecking: boolean;
+  isComplete: boolean;
   /** Until another attempt may be made. */
   secondsLeft: number;
 }
@@ -33,7 +34,6 @@ export interface PinEntry extends ReadableStore<PinEntryState> {
   /** Returns what ends it: an attempt that is still under way then unlocks nothing. */
   start: () => () => void;
   type: (field: 'pin' | 'confirmation', text: string) => void;
-  isComplete: () => boolean;
   submit: () => Promise<void>;
 }
 
@@ -46,14 +46,19 @@ export function createPinEntry({ runtime, panel, change, onSuccess }: Needs): Pi
     confirmation: '',
     message: null,
     isChecking: false,
+    isComplete: false,
     secondsLeft: 0,
   });
   const visits = createGeneration();
   let attempt: PanelOwner | null = null;
   let timer: ReturnType<typeof setInterval> | undefined;
 
-  const show = (fields: Partial<PinEntryState>) =>
-    store.publish({ ...store.getSnapshot(), ...fields });
+  function show(fields: Partial<PinEntryState>) {
+    const next = { ...store.getSnapshot(), ...fields };
+    const needed = change ? [next.pin, next.confirmation] : [next.pin];
+    const isComplete = needed.every((digits) => digits.length === PIN_LENGTH);
+    store.publish({ ...next, isComplete });
+  }
   const forget = () => {
     const { pin, confirmation } = store.getSnapshot();
     if (pin || confirmation) show({ pin: '', confirmation: '' });
@@ -85,11 +90,6 @@ export function createPinEntry({ runtime, panel, change, onSuccess }: Needs): Pi
     show({ pin: '', confirmation: '', message: null, isChecking: false });
   }
 
-  function isComplete() {
-    const { pin, confirmation } = store.getSnapshot();
-    return pin.length === PIN_LENGTH && (!change || confirmation.length === PIN_LENGTH);
-  }
-
   /** What the attempt did to the panel, and nothing else, tells that it succeeded. */
   function hasSucceeded(owner: PanelOwner): boolean {
     const { adminUnlocked, adminGeneration } = runtime.getSnapshot();
@@ -103,8 +103,8 @@ export function createPinEntry({ runtime, panel, change, onSuccess }: Needs): Pi
   }
 
   async function submit() {
-    const { isChecking, secondsLeft } = store.getSnapshot();
-    if (isChecking || secondsLeft > 0 || !isComplete() || !isAwake(runtime.getSnapshot())) return;
+    const { isChecking, isComplete, secondsLeft } = store.getSnapshot();
+    if (isChecking || secondsLeft > 0 || !isComplete || !isAwake(runtime.getSnapshot())) return;
     const owner = runtime.captureAdmin();
     if (change && !runtime.owns(owner, true)) return;
     const visit = visits.current();
@@ -132,7 +132,6 @@ export function createPinEntry({ runtime, panel, change, onSuccess }: Needs): Pi
   return {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
-    isComplete,
     submit,
     type: (field, text) => show({ [field]: codeDigits(text, PIN_LENGTH), message: null }),
     start() {

@@ -10,15 +10,19 @@ interface ViewFacts {
   /** Where its back button leads. */
   parent: SettingsView | null;
   hasForm?: true;
+  /** Of the page; the whole content width when left out. */
+  maxWidth?: number;
   /** Asked before what was changed in the form is lost. */
   discard?: PanelTextKey;
 }
 
+const PIN_WIDTH = 440;
+
 export const VIEWS: Readonly<Record<SettingsView, ViewFacts>> = {
   overview: { title: 'settings', parent: null },
-  unlock: { title: 'unlockTitle', parent: 'overview', hasForm: true },
+  unlock: { title: 'unlockTitle', parent: 'overview', hasForm: true, maxWidth: PIN_WIDTH },
   admin: { title: 'administration', parent: 'overview' },
-  pin: { title: 'changePin', parent: 'admin', hasForm: true },
+  pin: { title: 'changePin', parent: 'admin', hasForm: true, maxWidth: PIN_WIDTH },
   access: { title: 'access', parent: 'admin', hasForm: true, discard: 'discardConfirm' },
 };
 

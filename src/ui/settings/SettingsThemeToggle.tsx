@@ -11,7 +11,7 @@ export function SettingsThemeToggle() {
   const { mode, setMode } = useActiveTheme();
   return (
     <View style={styles.toggle}>
-      <AppText aria-hidden style={styles.label}>
+      <AppText aria-hidden style={[styles.label, { textAlign: textStart() }]}>
         {i18n.t('account.theme')}
       </AppText>
       <AppSegmented
@@ -30,5 +30,5 @@ export function SettingsThemeToggle() {
 
 const styles = StyleSheet.create({
   toggle: { padding: 14, gap: space.small },
-  label: { fontSize: textSize.body, textAlign: textStart() },
+  label: { fontSize: textSize.body },
 });
