@@ -16,6 +16,8 @@ const PARAMS: { [Name in RouteName]?: Name extends keyof RouteParams ? RoutePara
     RegistrationUpdate: device,
     RegistrationSettings: device,
     SceneBuilder: { scenePK: null },
+    ProductList: { categoryPK: 1 },
+    ProductDetail: { productPK: 1 },
   };
 /** They have addresses of their own, or none yet. */
 const ELSEWHERE: readonly string[] = [
@@ -29,8 +31,6 @@ const ELSEWHERE: readonly string[] = [
   routes.SCENES,
   routes.ACCOUNT,
   routes.PRODUCTS,
-  routes.PRODUCT_LIST,
-  routes.PRODUCT_DETAIL,
   routes.PRODUCT_SETUP,
   routes.CAMERA,
   routes.CAMERA_EDIT,

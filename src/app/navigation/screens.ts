@@ -80,6 +80,13 @@ export const TABS: readonly TabRow[] = [
     icon: 'videocam',
   },
   {
+    ...screen(routes.PRODUCTS, 'phone', () =>
+      import('../../products/catalogue/CategoryList').then((module) => module.CategoryList),
+    ),
+    title: 'app.products',
+    icon: 'device-hub',
+  },
+  {
     ...screen(routes.ACCOUNT, 'phone', () =>
       import('../../admin/account/AccountScreen').then((module) => module.AccountScreen),
     ),
@@ -162,6 +169,12 @@ export const SCREENS: readonly ScreenRow[] = [
   ),
   screen(routes.CAMERA_EDIT, 'panel', () =>
     import('../../panel/cameras/ProtectedCameraEdit').then((module) => module.ProtectedCameraEdit),
+  ),
+  screen(routes.PRODUCT_LIST, 'phone', () =>
+    import('../../products/catalogue/ProductList').then((module) => module.ProductList),
+  ),
+  screen(routes.PRODUCT_DETAIL, 'phone', () =>
+    import('../../products/catalogue/ProductDetail').then((module) => module.ProductDetail),
   ),
 ];
 

@@ -15,12 +15,16 @@ test('reads a product of which only some is known', () => {
     pk: 9,
     name: ' Lamp ',
     description_text_1: { en: 'Lamp' },
+    description_video_1: 'https://video.example/1',
+    tutorial_video_1: 'javascript:alert(1)',
     firmware: { local_url: 'http://192.168.4.1', ssid_prefix: null },
   });
   expect(product).toMatchObject({
     pk: 4,
     name: 'Lamp',
     description_text_1: '',
+    description_video_1: 'https://video.example/1',
+    tutorial_video_1: '',
     tutorial_video_2: '',
     firmware: { local_url: 'http://192.168.4.1', ssid_prefix: '' },
   });

@@ -5,6 +5,8 @@ import type { ResourceId } from '../../core/model/types';
 const id = v.custom<ResourceId>(isResourceID);
 /** What the catalogue does not say is an empty text. */
 const text = v.fallback(v.pipe(v.string(), v.trim()), '');
+/** Of a page to embed, which must not be a script. */
+const video = v.fallback(v.pipe(v.string(), v.trim(), v.regex(/^https?:\/\//i)), '');
 
 const category = v.object({ pk: id, name: text, category_pic: text });
 const summary = v.object({ pk: id, name: text, product_pic: text });
@@ -18,12 +20,12 @@ const detail = v.object({
   ...summary.entries,
   description_text_1: text,
   description_text_2: text,
-  description_video_1: text,
-  description_video_2: text,
+  description_video_1: video,
+  description_video_2: video,
   tutorial_text_1: text,
   tutorial_text_2: text,
-  tutorial_video_1: text,
-  tutorial_video_2: text,
+  tutorial_video_1: video,
+  tutorial_video_2: video,
   /** How to bring the device into its set-up mode: a picture and two texts. */
   registration_file_1: text,
   registration_text_1: text,

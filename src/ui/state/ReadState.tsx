@@ -1,14 +1,16 @@
 import { i18n } from '../../i18n/i18n';
 import { AppRequestState } from './AppRequestState';
 
+/** What `useApiResource` returns. */
+export interface Reading {
+  data: unknown;
+  permission: boolean;
+  errorMessage: string | null;
+  retry: () => Promise<unknown>;
+}
+
 interface Props {
-  /** What `useApiResource` returns. */
-  of: {
-    data: unknown;
-    permission: boolean;
-    errorMessage: string | null;
-    retry: () => Promise<unknown>;
-  };
+  of: Reading;
   /** Among other content, and not in its place. */
   compact?: boolean;
 }
