@@ -26,8 +26,13 @@ const config: ExpoConfig = {
       monochromeImage: foreground,
       backgroundColor: BLUE,
     },
-    // Development builds declare it themselves, for their error screen.
-    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
+    // A wall panel plays the tablet's own music. Nothing here looks at photos.
+    permissions: settings.panel ? ['android.permission.READ_MEDIA_AUDIO'] : [],
+    blockedPermissions: [
+      'android.permission.READ_MEDIA_VISUAL_USER_SELECTED',
+      // Development builds declare it themselves, for their error screen.
+      'android.permission.SYSTEM_ALERT_WINDOW',
+    ],
   },
   plugins: [
     'expo-secure-store',

@@ -16,6 +16,7 @@ const PERMISSIONS = [
   'VIBRATE',
   'WRITE_EXTERNAL_STORAGE',
 ];
+const OF_PANELS = [...PERMISSIONS, 'READ_MEDIA_AUDIO'];
 
 const APPLICATION = {
   'android:supportsRtl': 'false',
@@ -48,13 +49,14 @@ export async function faultsOfAndroidProject(edition: Edition): Promise<string[]
   const asked = (manifest['uses-permission'] ?? [])
     .filter(({ $ }) => new Map(Object.entries($)).get('tools:node') !== 'remove')
     .map(({ $ }) => $['android:name'].replace('android.permission.', ''));
+  const expected = edition === 'panel' ? OF_PANELS : PERMISSIONS;
   const gradle = readFileSync(path.join(folder, 'android/app/build.gradle'), 'utf8');
 
   return [
     ...Object.entries(APPLICATION)
       .filter(([name, value]) => attributes.get(name) !== value)
       .map(([name, value]) => `${name} is ${attributes.get(name)}, not ${value}`),
-    ...asked.filter((name) => !PERMISSIONS.includes(name)).map((name) => `asks for ${name}`),
+    ...asked.filter((name) => !expected.includes(name)).map((name) => `asks for ${name}`),
     ...(gradle.includes(cameraStreams()) ? [] : ['plays no RTSP']),
     ...(gradle.includes(`.${edition}'`) ? [] : [`the application id does not end in ${edition}`]),
   ].map((fault) => `${edition} edition: ${fault}`);

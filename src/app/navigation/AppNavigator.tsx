@@ -1,4 +1,4 @@
-import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { type BottomTabBarProps, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { mayUseRoute } from '../../core/panel/policy';
 import { routes, type RouteParams } from '../../core/routes';
@@ -8,8 +8,13 @@ import { i18n } from '../../i18n/i18n';
 import { legacyStyles } from '../../theme/styles';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { keepRest } from './keepRest';
+import { lazyPart } from './lazyPart';
 import { screensOf, TABS } from './screens';
 import { TabBar } from './TabBar';
+
+const MusicMiniPlayer = lazyPart(() =>
+  import('../../media/music/MusicMiniPlayer').then((module) => module.MusicMiniPlayer),
+);
 
 const Tabs = createBottomTabNavigator<RouteParams>();
 
@@ -26,7 +31,12 @@ export function AppNavigator() {
       backBehavior="initialRoute"
       screenOptions={{ ...legacyStyles.stackScreenStyle, headerShown: false }}
       screenLayout={keepRest}
-      tabBar={(props) => <TabBar {...props} isConnected={connected || isConnecting} />}
+      tabBar={(props) => (
+        <>
+          {panel.enabled ? <MusicMiniPlayer currentRoute={nameOf(props.state)} /> : null}
+          <TabBar {...props} isConnected={connected || isConnecting} />
+        </>
+      )}
     >
       {tabs.reverse().map(({ name, Screen, title, icon }) => (
         <Tabs.Screen
@@ -42,3 +52,5 @@ export function AppNavigator() {
     </Tabs.Navigator>
   );
 }
+
+const nameOf = ({ routes: tabs, index }: BottomTabBarProps['state']) => tabs[index]?.name ?? '';

@@ -11,7 +11,12 @@ import { legacyStyles } from '../../theme/styles';
 import { TabChromeProvider } from '../../ui/tabChrome/TabChromeProvider';
 import { AppNavigator } from './AppNavigator';
 import { keepRest } from './keepRest';
+import { lazyPart } from './lazyPart';
 import { SCREENS, screensOf } from './screens';
+
+const MusicHost = lazyPart(() =>
+  import('../../media/music/MusicHost').then((module) => module.MusicHost),
+);
 
 const Stack = createNativeStackNavigator<RouteParams>();
 
@@ -26,6 +31,7 @@ export function RootNavigator() {
       <FirmwarePolicyProvider>
         <TabChromeProvider>
           <RootNavigatorContent />
+          {enabled ? <MusicHost /> : null}
         </TabChromeProvider>
       </FirmwarePolicyProvider>
     </SelectedFamilyProvider>

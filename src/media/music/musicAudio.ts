@@ -1,4 +1,5 @@
-import { createContext, useContext } from 'react';
+import { createStore } from '../../core/shapes/store';
+import { useStore } from '../../core/shapes/useStore';
 
 /** The audio, lent to the voice assistant: the music waits until the last lease has ended. */
 export interface VoiceLease {
@@ -28,9 +29,16 @@ const freeLease: VoiceLease = {
 const unseen: VoicePresentation = { setVisible: () => undefined, dispose: () => undefined };
 
 /** On a phone nothing else of this app plays: voice has the audio for itself. */
-export const MusicAudioContext = createContext<MusicAudio>({
-  beginVoice: () => freeLease,
-  registerPresentation: () => unseen,
-});
+const free: MusicAudio = { beginVoice: () => freeLease, registerPresentation: () => unseen };
 
-export const useMusicAudio = () => useContext(MusicAudioContext);
+const store = createStore(free);
+
+export const useMusicAudio = () => useStore(store);
+
+/** From now on the music lends the audio. Returns the function that ends it. */
+export function takeAudio(audio: MusicAudio): () => void {
+  store.publish(audio);
+  return () => {
+    if (store.getSnapshot() === audio) store.publish(free);
+  };
+}

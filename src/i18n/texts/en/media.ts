@@ -22,6 +22,9 @@ export const music = {
     'An administrator can enable Music audio access in Android Settings, then return and tap Rescan.',
   grantAccess: 'Grant access',
   adminSettings: 'Open Panel Settings',
+  chooseTitle: 'Choose music to play',
+  chooseMessage: 'A browser cannot look for music by itself. Choose files from this device.',
+  chooseFiles: 'Choose files',
   emptyTitle: 'No music found',
   emptyMessage:
     'Music supports MP3, M4A, AAC, WAV and FLAC stored on this tablet. Tap Rescan after adding files.',

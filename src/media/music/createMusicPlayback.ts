@@ -1,0 +1,466 @@
+import { createGeneration } from '../../core/shapes/generation';
+import { createQueue, type Queue } from '../../core/shapes/queue';
+import { createStore } from '../../core/shapes/store';
+import type {
+  AudioPlaybackControl,
+  AudioPlaybackOptions,
+  AudioPlaybackStatus,
+  AudioSound,
+} from '../audio/audioPlayback';
+import type { VoiceLease } from './musicAudio';
+import type { MusicTrack } from './musicTrack';
+import { within } from './within';
+
+export const MUSIC_COMMAND_TIMEOUT_MS = 5000;
+export const MUSIC_LOAD_TIMEOUT_MS = 15_000;
+
+export interface MusicPlaybackState {
+  readonly track: MusicTrack | null;
+  readonly phase: 'idle' | 'loading' | 'playing' | 'paused' | 'interrupted' | 'error';
+  readonly positionMillis: number;
+  readonly durationMillis: number;
+  /** 0 to 1. */
+  readonly volume: number;
+  /** The track should sound, whatever it does at the moment. */
+  readonly desiredPlaying: boolean;
+  readonly error: { readonly code: string } | null;
+  /** The voice assistant has the audio. */
+  readonly interrupted: boolean;
+}
+
+export const SILENCE: MusicPlaybackState = {
+  track: null,
+  phase: 'idle',
+  positionMillis: 0,
+  durationMillis: 0,
+  volume: 1,
+  desiredPlaying: false,
+  error: null,
+  interrupted: false,
+};
+
+export type MusicResult = { ok: true } | { ok: false; error: { code: string } };
+
+interface LoadedSound {
+  readonly sound: AudioSound;
+  readonly trackID: string;
+  readonly commands: Queue;
+  /** Set once the sound is on its way out. */
+  cleanUp: Promise<void> | null;
+  isFinishing: boolean;
+}
+
+interface Lease {
+  /** False once the panel had to take the audio away. */
+  isValid: boolean;
+  readonly release: () => void;
+}
+
+interface Options {
+  createSound: (
+    track: MusicTrack,
+    options: AudioPlaybackOptions,
+    control: AudioPlaybackControl,
+  ) => Promise<{ sound: AudioSound; status: AudioPlaybackStatus }>;
+  /** The sound may stay loaded. */
+  ownerCurrent: () => boolean;
+  /** Music may sound now. */
+  canUse: () => boolean;
+  /** The voice assistant may use the audio now. */
+  canUseVoice: () => boolean;
+  /** Keeps the panel awake until the returned function is called. */
+  acquireIdleBlock: (reason: string) => () => void;
+}
+
+class MusicError extends Error {
+  readonly code: string;
+
+  constructor(code: string) {
+    super(code);
+    this.code = code;
+  }
+}
+
+const OK: MusicResult = { ok: true };
+
+function codeOf(error: unknown, fallback = 'MUSIC_COMMAND_FAILED'): string {
+  const code: unknown = error instanceof Error && 'code' in error ? error.code : null;
+  return typeof code === 'string' ? code : fallback;
+}
+
+const outcome = (work: Promise<unknown>): Promise<MusicResult> =>
+  work.then(
+    () => OK,
+    (error: unknown) => ({ ok: false, error: { code: codeOf(error) } }),
+  );
+
+/** Unloads a sound that nobody waits for any more. */
+function silence(sound: AudioSound): void {
+  sound.setOnPlaybackStatusUpdate(null);
+  sound.unloadAsync().catch(() => undefined);
+}
+
+/**
+ * Plays one track at a time. The newest wish wins over whatever still runs, a player that hangs is
+ * given up, and a new sound begins only when the last one is gone.
+ */
+export function createMusicPlayback(options: Options) {
+  const { createSound, acquireIdleBlock, canUseVoice } = options;
+  const store = createStore(SILENCE);
+  const wishes = createGeneration();
+  const loads = createGeneration();
+  const leases = new Set<Lease>();
+  const leaving = new Set<Promise<void>>();
+  let playlist: readonly MusicTrack[] = [];
+  let current: LoadedSound | null = null;
+  let loading: AbortController | null = null;
+  /** The music plays on after the voice assistant, unless somebody changes something meanwhile. */
+  let willResume = false;
+  let isDisposed = false;
+  let lastStanding: 'none' | 'owned' | 'usable' = 'usable';
+
+  const state = store.getSnapshot;
+  const isOwned = () => !isDisposed && options.ownerCurrent();
+  const isUsable = () => isOwned() && options.canUse();
+  const isCurrent = (loaded: LoadedSound) => loaded === current && isOwned();
+  const findTrack = (id: string | undefined) => playlist.find((track) => track.id === id);
+  const restingPhase = () => (state().track ? 'paused' : 'idle');
+
+  function publish(change: Partial<MusicPlaybackState>): void {
+    if (!isDisposed) store.publish({ ...state(), ...change, interrupted: leases.size > 0 });
+  }
+
+  /** Makes everything that was asked for earlier stale. */
+  function wish(): number {
+    willResume = false;
+    return wishes.next();
+  }
+
+  /** Commands to one sound run one after another, each with its own time limit. */
+  const command = <T>(loaded: LoadedSound, work: () => Promise<T>) =>
+    loaded.commands.run(() =>
+      within(MUSIC_COMMAND_TIMEOUT_MS, work, {
+        late: () => new MusicError('MUSIC_COMMAND_TIMEOUT'),
+        // A player that wakes up after it was given up must not sound on.
+        onLate: () => (loaded.cleanUp || isDisposed) && silence(loaded.sound),
+      }),
+    );
+
+  function retire(loaded: LoadedSound | null): Promise<void> {
+    if (!loaded) return Promise.resolve();
+    if (loaded.cleanUp) return loaded.cleanUp;
+    const { sound } = loaded;
+    sound.setOnPlaybackStatusUpdate(null);
+    if (current === loaded) current = null;
+    const cleanUp = command(loaded, () => sound.unloadAsync())
+      .then(() => undefined)
+      .finally(() => leaving.delete(cleanUp));
+    loaded.cleanUp = cleanUp;
+    leaving.add(cleanUp);
+    cleanUp.catch(() => silence(sound));
+    return cleanUp;
+  }
+
+  function fail(loaded: LoadedSound, code: string): void {
+    if (!isCurrent(loaded)) return;
+    wish();
+    void retire(loaded);
+    publish({ phase: 'error', desiredPlaying: false, error: { code } });
+  }
+
+  /** Whatever goes wrong with the sound itself ends it; the track can be loaded anew. */
+  async function attempt(loaded: LoadedSound, work: () => Promise<void>): Promise<void> {
+    try {
+      await work();
+    } catch (error) {
+      fail(loaded, codeOf(error));
+      throw error;
+    }
+  }
+
+  function hear(loaded: LoadedSound, status: AudioPlaybackStatus): void {
+    if (!isCurrent(loaded)) return;
+    if (status.error) return fail(loaded, status.error);
+    if (!status.isLoaded) return;
+    const { desiredPlaying, durationMillis } = state();
+    const isPlaying = desiredPlaying && status.isPlaying;
+    publish({
+      positionMillis: status.positionMillis ?? 0,
+      durationMillis: status.durationMillis || durationMillis,
+      phase: leases.size > 0 ? 'interrupted' : isPlaying ? 'playing' : 'paused',
+    });
+    if (status.didJustFinish && desiredPlaying && !loaded.isFinishing) void goOn(loaded);
+  }
+
+  /** The end of a track is followed by the next one. */
+  async function goOn(loaded: LoadedSound): Promise<void> {
+    const asked = wishes.current();
+    loaded.isFinishing = true;
+    await outcome(advance(1, asked));
+    loaded.isFinishing = false;
+  }
+
+  async function start(loaded: LoadedSound, asked: number): Promise<void> {
+    const isWanted = () =>
+      isCurrent(loaded) && wishes.isCurrent(asked) && state().desiredPlaying && leases.size === 0;
+    if (!isWanted()) return;
+    if (!isUsable()) return publish({ phase: 'paused', desiredPlaying: false });
+    await Promise.all(leaving);
+    await command(loaded, async () => {
+      if (!isWanted() || !isUsable()) return;
+      const status = await loaded.sound.playAsync();
+      if (isWanted()) hear(loaded, status);
+    });
+  }
+
+  async function restart(loaded: LoadedSound, asked: number): Promise<void> {
+    publish({ desiredPlaying: true, error: null });
+    await attempt(loaded, async () => {
+      await command(loaded, async () => {
+        if (isCurrent(loaded) && wishes.isCurrent(asked)) await loaded.sound.setPositionAsync(0);
+      });
+      await start(loaded, asked);
+    });
+  }
+
+  async function load(track: MusicTrack): Promise<void> {
+    loading?.abort();
+    const own = new AbortController();
+    loading = own;
+    const token = loads.next();
+    const isWanted = () => isOwned() && loads.isCurrent(token);
+    const left = retire(current);
+    publish({
+      track,
+      phase: leases.size > 0 ? 'interrupted' : 'loading',
+      positionMillis: 0,
+      durationMillis: track.duration * 1000,
+      desiredPlaying: true,
+      error: null,
+    });
+    try {
+      await left;
+      if (!isWanted()) return;
+      const { volume } = state();
+      const { sound, status } = await within(
+        MUSIC_LOAD_TIMEOUT_MS,
+        () => createSound(track, { volume }, { signal: own.signal }),
+        {
+          late: () => new MusicError('MUSIC_LOAD_TIMEOUT'),
+          onLate: (made) => silence(made.sound),
+        },
+      );
+      if (!isWanted() || !isUsable()) return silence(sound);
+      loading = null;
+      await take(track, sound, status, volume);
+    } catch (error) {
+      own.abort();
+      if (isWanted()) {
+        void retire(current);
+        willResume = false;
+        const code = codeOf(error, 'MUSIC_LOAD_FAILED');
+        publish({ phase: 'error', desiredPlaying: false, error: { code } });
+      }
+      throw error;
+    }
+  }
+
+  async function take(
+    track: MusicTrack,
+    sound: AudioSound,
+    status: AudioPlaybackStatus,
+    loadedVolume: number,
+  ): Promise<void> {
+    const loaded: LoadedSound = {
+      sound,
+      trackID: track.id,
+      commands: createQueue(),
+      cleanUp: null,
+      isFinishing: false,
+    };
+    current = loaded;
+    sound.setOnPlaybackStatusUpdate((next) => hear(loaded, next));
+    hear(loaded, status);
+    const { volume } = state();
+    if (volume !== loadedVolume) await command(loaded, () => sound.setVolumeAsync(volume));
+    await start(loaded, wishes.current());
+  }
+
+  /** Plays the track of the playlist, from where it stands when it is the loaded one. */
+  async function playTrack(track: MusicTrack | undefined, asked: number): Promise<void> {
+    if (!track) throw new MusicError('MUSIC_TRACK_UNAVAILABLE');
+    const loaded = current;
+    if (loaded?.trackID !== track.id) return load(track);
+    publish({ desiredPlaying: true, error: null });
+    await attempt(loaded, () => start(loaded, asked));
+  }
+
+  /** The first follows the last. */
+  async function advance(by: 1 | -1, asked: number): Promise<void> {
+    if (!isUsable() || leases.size > 0 || !wishes.isCurrent(asked)) return;
+    const at = playlist.findIndex(({ id }) => id === state().track?.id);
+    const from = at < 0 && by < 0 ? 0 : at;
+    const target = playlist[(from + by + playlist.length) % playlist.length];
+    if (!target) throw new MusicError('MUSIC_TRACK_UNAVAILABLE');
+    await (current?.trackID === target.id ? restart(current, asked) : load(target));
+  }
+
+  async function pauseCurrent(): Promise<void> {
+    const loaded = current;
+    if (!loaded) return;
+    await attempt(loaded, () =>
+      command(loaded, async () => hear(loaded, await loaded.sound.pauseAsync())),
+    );
+  }
+
+  /** Also a refused wish is one: the music then does not play on by itself. */
+  async function act(work: (asked: number) => Promise<void>): Promise<MusicResult> {
+    const asked = wish();
+    if (!isUsable()) return { ok: false, error: { code: 'MUSIC_UNAVAILABLE' } };
+    if (leases.size > 0) return { ok: false, error: { code: 'MUSIC_BUSY_VOICE' } };
+    return outcome(work(asked));
+  }
+
+  /** Changes the sound without starting or stopping it. */
+  async function adjust(work: (loaded: LoadedSound) => Promise<unknown>): Promise<MusicResult> {
+    willResume = false;
+    const loaded = current;
+    if (!isUsable()) return { ok: false, error: { code: 'MUSIC_UNAVAILABLE' } };
+    if (!loaded) return { ok: false, error: { code: 'MUSIC_TRACK_UNAVAILABLE' } };
+    return outcome(
+      attempt(loaded, async () => {
+        await command(loaded, async () => isCurrent(loaded) && (await work(loaded)));
+      }),
+    );
+  }
+
+  const play = () => act((asked) => playTrack(findTrack(state().track?.id), asked));
+
+  /** Ends what plays, and what is about to. */
+  function stopLoading(): void {
+    wish();
+    loads.next();
+    loading?.abort();
+    loading = null;
+  }
+
+  function beginVoice(): VoiceLease {
+    const { desiredPlaying, track, error } = state();
+    if (leases.size === 0) willResume = isUsable() && desiredPlaying && !!track && !error;
+    const isValid = !isDisposed && canUseVoice();
+    const lease: Lease = { isValid, release: isValid ? acquireIdleBlock('voice') : () => {} };
+    const isLent = () => lease.isValid && leases.has(lease) && canUseVoice();
+    leases.add(lease);
+    publish(track ? { phase: 'interrupted' } : {});
+
+    async function clearTheAir(): Promise<void> {
+      if (isLent()) await pauseCurrent();
+      await Promise.all(leaving);
+      if (!isLent()) throw new MusicError('MUSIC_UNAVAILABLE');
+    }
+    const ready = clearTheAir();
+    ready.catch(() => {
+      // One that a newer run replaced says nothing about the music.
+      if (leases.has(lease)) willResume = false;
+      lease.isValid = false;
+    });
+    return {
+      ready,
+      isCurrent: isLent,
+      async finish(reason = 'complete') {
+        if (!leases.delete(lease)) return OK;
+        lease.release();
+        if (reason === 'invalidated') willResume = false;
+        if (leases.size > 0 || isDisposed) return OK;
+        const resumes = willResume && reason === 'complete' && lease.isValid && isUsable();
+        willResume = false;
+        const rest = state().error ? 'error' : restingPhase();
+        // A track that still loads will start by itself.
+        publish({ phase: resumes && !current ? 'loading' : rest, desiredPlaying: resumes });
+        const loaded = current;
+        if (!resumes || !loaded) return OK;
+        return outcome(attempt(loaded, () => start(loaded, wishes.current())));
+      },
+    };
+  }
+
+  return {
+    getSnapshot: store.getSnapshot,
+    subscribe: store.subscribe,
+
+    /** Ends the selected track when it is gone, or stands elsewhere now. */
+    setTracks(tracks: readonly MusicTrack[]): void {
+      playlist = tracks;
+      const { track } = state();
+      if (!track || isDisposed) return;
+      const found = findTrack(track.id);
+      if (found?.uri === track.uri) return publish({ track: found });
+      stopLoading();
+      void retire(current);
+      publish({
+        track: found ?? track,
+        phase: 'error',
+        desiredPlaying: false,
+        error: { code: 'MUSIC_TRACK_UNAVAILABLE' },
+      });
+    },
+
+    select: (id: string) => act((asked) => playTrack(findTrack(id), asked)),
+    play,
+    retry: play,
+    previous: () => act((asked) => advance(-1, asked)),
+    next: () => act((asked) => advance(1, asked)),
+
+    async pause(): Promise<MusicResult> {
+      wish();
+      if (!isOwned()) return { ok: false, error: { code: 'MUSIC_UNAVAILABLE' } };
+      const phase = leases.size > 0 && state().track ? 'interrupted' : restingPhase();
+      publish({ desiredPlaying: false, phase });
+      return outcome(pauseCurrent());
+    },
+
+    seek(millis: number): Promise<MusicResult> {
+      const end = state().durationMillis || Infinity;
+      const position = Math.min(end, Math.max(0, Number.isFinite(millis) ? millis : 0));
+      return adjust(async (loaded) => hear(loaded, await loaded.sound.setPositionAsync(position)));
+    },
+
+    async setVolume(volume: number): Promise<MusicResult> {
+      if (!isUsable()) return { ok: false, error: { code: 'MUSIC_UNAVAILABLE' } };
+      const next = Number.isFinite(volume) ? Math.min(1, Math.max(0, volume)) : state().volume;
+      publish({ volume: next });
+      if (!current) return OK;
+      return adjust((loaded) => loaded.sound.setVolumeAsync(next));
+    },
+
+    /**
+     * The panel, its home or its session changed. A panel that sleeps keeps the paused sound; another
+     * home or session ends it.
+     */
+    scopeChanged(): void {
+      const standing = isUsable() ? 'usable' : isOwned() ? 'owned' : 'none';
+      const isWorse = standing !== lastStanding && standing !== 'usable' && lastStanding !== 'none';
+      lastStanding = standing;
+      if (!canUseVoice()) for (const lease of leases) lease.isValid = false;
+      if (!isWorse) return;
+      stopLoading();
+      publish({ desiredPlaying: false, phase: restingPhase() });
+      if (standing === 'none') void retire(current);
+      else void outcome(pauseCurrent());
+    },
+
+    beginVoice,
+
+    async dispose(): Promise<void> {
+      if (isDisposed) return;
+      stopLoading();
+      for (const lease of leases) lease.release();
+      leases.clear();
+      void retire(current);
+      isDisposed = true;
+      await Promise.allSettled(leaving);
+    },
+  };
+}
+
+export type MusicPlayback = ReturnType<typeof createMusicPlayback>;
