@@ -26,10 +26,10 @@ const config: ExpoConfig = {
       monochromeImage: foreground,
       backgroundColor: BLUE,
     },
-    // A wall panel plays the tablet's own music. Nothing here looks at photos.
-    permissions: settings.panel ? ['android.permission.READ_MEDIA_AUDIO'] : [],
     blockedPermissions: [
       'android.permission.READ_MEDIA_VISUAL_USER_SELECTED',
+      // Only a wall panel plays the music of its tablet.
+      ...(settings.panel ? [] : ['android.permission.READ_MEDIA_AUDIO']),
       // Development builds declare it themselves, for their error screen.
       'android.permission.SYSTEM_ALERT_WINDOW',
     ],
@@ -40,6 +40,7 @@ const config: ExpoConfig = {
     ['expo-splash-screen', { image: foreground, imageWidth: 220, backgroundColor: BLUE }],
     'expo-image-picker',
     'expo-location',
+    ['expo-media-library', { granularPermissions: ['audio'] }],
   ],
 };
 
