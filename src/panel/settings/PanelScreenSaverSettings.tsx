@@ -91,7 +91,7 @@ export function PanelScreenSaverSettings({ onSaved, onStateChange }: Props) {
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
-    page: { width: '100%', maxWidth: 560, alignSelf: 'center', gap: space.large },
+    page: { width: '100%', gap: space.large },
     choice: { paddingHorizontal: space.medium, paddingBottom: space.medium },
     text: {
       fontSize: textSize.note,
