@@ -51,6 +51,12 @@ export function AdministrationView({ settings, columns }: SettingsViewProps) {
         </SettingsSection>
         <SettingsSection title={panelText('applicationControls')} style={style}>
           <SettingsMenuRow
+            icon="bedtime"
+            label={panelText('screenSaver')}
+            disabled={disabled}
+            onPress={() => open('screenSaver')}
+          />
+          <SettingsMenuRow
             icon="restart-alt"
             label={panelText('restart')}
             disabled={disabled}

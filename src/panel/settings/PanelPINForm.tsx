@@ -3,6 +3,7 @@ import { StyleSheet, View, type TextInputInstance } from 'react-native';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { useStore } from '../../core/shapes/useStore';
 import { localizeDigits } from '../../i18n/digits';
+import { textStart } from '../../i18n/direction';
 import { panelText, type PanelTextKey } from '../../i18n/panelText';
 import { textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
@@ -121,5 +122,11 @@ function RecoveryHelp() {
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
-    countdown: { fontSize: textSize.note, color: theme.textSecondary, textAlign: 'center' },
+    // Under the message, which says the rest.
+    countdown: {
+      paddingHorizontal: 14,
+      fontSize: textSize.small,
+      color: theme.textSecondary,
+      textAlign: textStart(),
+    },
   });

@@ -13,6 +13,7 @@ import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 import { PanelAccessSettings } from './access/PanelAccessSettings';
 import { AdministrationView } from './AdministrationView';
 import { columnsFor, CONTENT_WIDTH } from './columns';
+import { PanelScreenSaverSettings } from './PanelScreenSaverSettings';
 import { ChangePinView, UnlockView } from './PinViews';
 import { SettingsNotice } from './SettingsNotice';
 import { SettingsOverview } from './SettingsOverview';
@@ -27,6 +28,7 @@ const CONTENT: Readonly<Record<SettingsView, ComponentType<SettingsViewProps>>> 
   admin: AdministrationView,
   pin: ChangePinView,
   access: AccessView,
+  screenSaver: ScreenSaverView,
 };
 
 /**
@@ -104,6 +106,15 @@ function AccessView({ settings, columns }: SettingsViewProps) {
     <PanelAccessSettings
       columns={columns}
       onSaved={() => goTo('admin', 'accessSaved')}
+      onStateChange={settings.reportForm}
+    />
+  );
+}
+
+function ScreenSaverView({ settings }: SettingsViewProps) {
+  return (
+    <PanelScreenSaverSettings
+      onSaved={() => goTo('admin', 'screenSaverSaved')}
       onStateChange={settings.reportForm}
     />
   );

@@ -3,7 +3,7 @@ import type { PanelRuntimeSnapshot } from '../../core/panel/types';
 import { createStore } from '../../core/shapes/store';
 import type { PanelTextKey } from '../../i18n/panelText';
 
-export type SettingsView = 'overview' | 'unlock' | 'admin' | 'access' | 'pin';
+export type SettingsView = 'overview' | 'unlock' | 'admin' | 'access' | 'pin' | 'screenSaver';
 
 interface ViewFacts {
   title: PanelTextKey;
@@ -24,6 +24,13 @@ export const VIEWS: Readonly<Record<SettingsView, ViewFacts>> = {
   admin: { title: 'administration', parent: 'overview' },
   pin: { title: 'changePin', parent: 'admin', hasForm: true, maxWidth: PIN_WIDTH },
   access: { title: 'access', parent: 'admin', hasForm: true, discard: 'discardConfirm' },
+  screenSaver: {
+    title: 'screenSaver',
+    parent: 'admin',
+    hasForm: true,
+    discard: 'screenSaverDiscardConfirm',
+    maxWidth: 560,
+  },
 };
 
 interface SettingsPlace {
