@@ -7,6 +7,7 @@ const TABS: Record<string, RouteName> = {
   '': routes.HOME,
   scenes: routes.SCENES,
   products: routes.PRODUCTS,
+  cameras: routes.CAMERA,
   account: routes.ACCOUNT,
 };
 const SIGN_IN: Record<string, RouteName> = {

@@ -42,7 +42,7 @@ export function CameraListItem({
     openEditor(camera.id);
   }
   return (
-    <View style={[styles.frame, { width }]}>
+    <View style={[styles.frame, selected && styles.selectedFrame, { width }]}>
       <SwipeRow
         ref={swipe}
         renderRightActions={
@@ -52,13 +52,14 @@ export function CameraListItem({
                   name="edit"
                   color={theme.accent}
                   accessibilityLabel={editLabel}
+                  isShortcut
                   onPress={edit}
                 />
               )
             : undefined
         }
       >
-        <View style={[styles.card, selected && styles.selectedCard]}>
+        <View style={styles.card}>
           <AppPressable
             accessibilityLabel={camera.name}
             accessibilityState={{ selected }}
@@ -103,19 +104,20 @@ export function CameraListItem({
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
-    frame: { borderRadius: radius.large, overflow: 'hidden' },
-    card: {
-      flexDirection: row(),
-      alignItems: 'stretch',
-      minHeight: 72,
+    frame: {
       borderWidth: 1,
       borderColor: theme.border,
       borderRadius: radius.large,
       overflow: 'hidden',
+    },
+    selectedFrame: { borderColor: theme.accent },
+    card: {
+      flexDirection: row(),
+      alignItems: 'stretch',
+      minHeight: 72,
       // Opaque: the action lies beneath.
       backgroundColor: theme.surface,
     },
-    selectedCard: { borderColor: theme.accent },
     selected: { backgroundColor: withAlpha(theme.accent, 0x12) },
     main: {
       flex: 1,

@@ -68,7 +68,7 @@ export function CameraPlayer({ camera, homeID, active, maxHeight, style }: Props
           </AppText>
         </View>
       </View>
-      <View style={[styles.picture, { height: layout.videoHeight }]}>
+      <View style={[!state.failed && styles.picture, { height: layout.videoHeight }]}>
         {address && active && !state.failed ? (
           <Stream
             uri={address}
@@ -139,7 +139,7 @@ function PictureState({ status, height, onRetry }: PictureStateProps) {
   const failure = FAILED[status];
   if (failure) {
     return (
-      <ScrollView style={styles.failure} contentContainerStyle={styles.failureContent}>
+      <ScrollView contentContainerStyle={styles.failure}>
         <AppRequestState
           compact
           state="error"
@@ -195,7 +195,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     },
     badgeText: { flexShrink: 1, fontSize: textSize.small, color: theme.textSecondary },
     // What surrounds a picture of another shape is black in every theme.
-    picture: { width: '100%', backgroundColor: legacyColors.black },
+    picture: { backgroundColor: legacyColors.black },
     veil: {
       ...StyleSheet.absoluteFill,
       alignItems: 'center',
@@ -204,6 +204,5 @@ const makeStyles = (theme: Readonly<Theme>) =>
       backgroundColor: withAlpha(legacyColors.black, 0x66),
     },
     waiting: { color: legacyColors.white, fontSize: textSize.note },
-    failure: { ...StyleSheet.absoluteFill, backgroundColor: theme.surface },
-    failureContent: { flexGrow: 1, justifyContent: 'center' },
+    failure: { flexGrow: 1, justifyContent: 'center' },
   });

@@ -90,6 +90,7 @@ function Cameras({ homeID }: { homeID: string }) {
               homeID={homeID}
               active={canLoad && !failed}
               maxHeight={playerHeight}
+              style={!isWide && styles.edgeToEdge}
             />
           </View>
         ) : null}
@@ -123,17 +124,20 @@ function useBodyLayout() {
   const tabBar = useTabBarSpace();
   const isWide = (size?.width ?? window.width) >= WIDE && window.width > window.height;
   const height = size?.height ?? window.height - AROUND;
-  const room = isWide ? height - tabBar - GAP : height * 0.48;
+  const room = isWide ? height - tabBar - GAP - TOP : height * 0.48;
   return { isWide, playerHeight: Math.max(120, room), onLayout };
 }
 
 const GAP = 16;
+/** As much as above the first camera of the list beside it. */
+const TOP = 8;
 
 const styles = StyleSheet.create({
   header: { maxWidth: WIDE_CONTENT_MAX_WIDTH },
   body: { flex: 1, width: '100%', maxWidth: WIDE_CONTENT_MAX_WIDTH },
   wideBody: { paddingHorizontal: GAP, gap: GAP },
   player: { width: '100%' },
-  widePlayer: { width: '58%' },
+  widePlayer: { width: '58%', paddingTop: TOP },
+  edgeToEdge: { borderRadius: 0 },
   list: { flex: 1 },
 });

@@ -56,6 +56,16 @@ export function bindCameraPlayback(
     }
   }
 
+  async function stop(): Promise<void> {
+    try {
+      player.pause();
+      // A paused one keeps its connection to the camera.
+      await player.replaceAsync(null);
+    } catch {
+      // The player has gone already.
+    }
+  }
+
   const subscription = player.addListener('statusChange', ({ status }) => report(status));
   player.muted = true;
   player.volume = 0;
@@ -70,10 +80,6 @@ export function bindCameraPlayback(
   return () => {
     isLive = false;
     subscription.remove();
-    try {
-      player.pause();
-    } catch {
-      // The player has gone already.
-    }
+    void stop();
   };
 }

@@ -110,6 +110,7 @@ describe('the player', () => {
     say('error');
     expect(shown()).toBe('buffering');
     expect(video.pause).toHaveBeenCalledOnce();
+    expect(video.replaceAsync).toHaveBeenLastCalledWith(null);
   });
 
   it('never opens what was left at once, and fails with a source that cannot be opened', async () => {
@@ -119,7 +120,7 @@ describe('the player', () => {
     vi.mocked(broken.replaceAsync).mockRejectedValue(new Error('no such host'));
     bindCameraPlayback(broken, { uri, controller, generation: start() });
     await vi.advanceTimersByTimeAsync(0);
-    expect(left.replaceAsync).not.toHaveBeenCalled();
+    expect(left.replaceAsync).toHaveBeenCalledExactlyOnceWith(null);
     expect(shown()).toBe('error');
   });
 

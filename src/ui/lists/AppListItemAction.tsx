@@ -9,14 +9,24 @@ interface Props {
   color: string;
   onPress: () => void;
   accessibilityLabel: string;
+  /** The row itself offers the same: only a finger needs this one. */
+  isShortcut?: boolean;
 }
 
 /** What a row uncovers when it is swiped aside. */
-export function AppListItemAction({ name, color, onPress, accessibilityLabel }: Props) {
+export function AppListItemAction({
+  name,
+  color,
+  onPress,
+  accessibilityLabel,
+  isShortcut = false,
+}: Props) {
   const { theme } = useActiveTheme();
   return (
     <AppPressable
       accessibilityLabel={accessibilityLabel}
+      aria-hidden={isShortcut}
+      tabIndex={isShortcut ? -1 : 0}
       onPress={onPress}
       insetFocus
       focusColor={theme.onAccent}
