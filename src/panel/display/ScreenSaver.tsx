@@ -6,6 +6,8 @@ import {
   useWindowDimensions,
   View,
   type PressableInstance,
+  type StyleProp,
+  type TextStyle,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { buildConfig } from '../../core/config/buildConfig';
@@ -21,39 +23,43 @@ import { AppText } from '../../ui/text/AppText';
 import { onEachMinute } from './minuteClock';
 import { screenSaverPresentation } from './screenSaverTexts';
 
-/** Milliseconds. */
-export const SCREEN_SAVER_DIM_MS = 300_000;
+/** Milliseconds after which the texts turn darker. */
+const DIM_AFTER = 300_000;
 
 /** Shares of the free space, from the left and from above. */
 const anyPlace = () => ({ x: Math.random(), y: Math.random() });
 
-/** A quiet clock. It wanders, since some screens keep what they show for too long. */
-export function ScreenSaver({ onWake }: { onWake: () => void }) {
-  const { theme } = useActiveTheme();
-  const insets = useSafeAreaInsets();
-  const sizes = sizesFor(useWindowDimensions());
-  const company = useStore(runtimeConfig);
-  const surface = useRef<PressableInstance>(null);
+/** It wanders with the minutes, since some screens keep what they show for too long. */
+function useQuietClock() {
   const [now, setNow] = useState(Date.now);
   const [place, setPlace] = useState(anyPlace);
   const [dimmed, setDimmed] = useState(false);
+  useEffect(() => {
+    const stop = onEachMinute(() => {
+      setNow(Date.now());
+      setPlace(anyPlace());
+    });
+    const timer = setTimeout(() => setDimmed(true), DIM_AFTER);
+    return () => {
+      stop();
+      clearTimeout(timer);
+    };
+  }, []);
+  return { now, place, dimmed };
+}
 
+/** The dark clock of a sleeping panel. */
+export function ScreenSaver({ onWake }: { onWake: () => void }) {
+  const { theme } = useActiveTheme();
+  const { top, right, bottom, left } = useSafeAreaInsets();
+  const sizes = sizesFor(useWindowDimensions());
+  const company = useStore(runtimeConfig);
+  const { now, place, dimmed } = useQuietClock();
+  const surface = useRef<PressableInstance>(null);
   useLayoutEffect(() => {
     const back = returnFocus();
     focusControl(surface.current);
     return () => void setTimeout(back);
-  }, []);
-  useEffect(
-    () =>
-      onEachMinute(() => {
-        setNow(Date.now());
-        setPlace(anyPlace());
-      }),
-    [],
-  );
-  useEffect(() => {
-    const timer = setTimeout(() => setDimmed(true), SCREEN_SAVER_DIM_MS);
-    return () => clearTimeout(timer);
   }, []);
 
   const { brand, time, date } = screenSaverPresentation({ now, company, build: buildConfig });
@@ -71,10 +77,10 @@ export function ScreenSaver({ onWake }: { onWake: () => void }) {
         styles.surface,
         {
           backgroundColor: theme.sleepBackground,
-          paddingTop: insets.top + space.huge,
-          paddingBottom: insets.bottom + space.huge,
-          paddingLeft: insets.left + space.huge,
-          paddingRight: insets.right + space.huge,
+          paddingTop: top + space.huge,
+          paddingRight: right + space.huge,
+          paddingBottom: bottom + space.huge,
+          paddingLeft: left + space.huge,
         },
       ]}
     >
@@ -84,22 +90,10 @@ export function ScreenSaver({ onWake }: { onWake: () => void }) {
       <View style={styles.line}>
         <View style={{ flex: place.x }} />
         <View style={styles.texts}>
-          <AppText {...fixed} numberOfLines={1} style={[styles.text, sizes.brand, muted]}>
-            {brand}
-          </AppText>
-          <AppText
-            {...fixed}
-            numberOfLines={1}
-            style={[styles.text, styles.time, sizes.time, bright]}
-          >
-            {time}
-          </AppText>
-          <AppText {...fixed} numberOfLines={2} style={[styles.text, sizes.date, bright]}>
-            {date}
-          </AppText>
-          <AppText {...fixed} numberOfLines={2} style={[styles.text, sizes.wake, muted]}>
-            {wake}
-          </AppText>
+          <Line style={[sizes.brand, muted]}>{brand}</Line>
+          <Line style={[styles.time, sizes.time, bright]}>{time}</Line>
+          <Line style={[sizes.date, bright]}>{date}</Line>
+          <Line style={[sizes.wake, muted]}>{wake}</Line>
         </View>
         <View style={{ flex: 1 - place.x }} />
       </View>
@@ -108,8 +102,14 @@ export function ScreenSaver({ onWake }: { onWake: () => void }) {
   );
 }
 
-/** The sizes follow the screen alone: larger system text would leave the clock no way to go. */
-const fixed = { allowFontScaling: false };
+/** Its size follows the screen alone: larger system text would leave the clock no way to go. */
+function Line({ style, children }: { style: StyleProp<TextStyle>; children: string }) {
+  return (
+    <AppText allowFontScaling={false} numberOfLines={2} style={[styles.text, style]}>
+      {children}
+    </AppText>
+  );
+}
 
 /** The time is as large as leaves the block some room to wander in both directions. */
 function sizesFor({ width, height }: { width: number; height: number }) {
