@@ -168,6 +168,9 @@ export const SCREENS: readonly ScreenRow[] = [
   deviceScreen(routes.REGISTRATION_UPDATE, 'phone', 'canUse', () =>
     import('../../devices/firmware/RegistrationUpdate').then((module) => module.RegistrationUpdate),
   ),
+  screen(routes.PRODUCT_SETUP, 'phone', () =>
+    import('../../products/setup/ProductSetup').then((module) => module.ProductSetup),
+  ),
   screen(routes.SCENE_BUILDER, 'phone', () =>
     import('../../scenes/builder/SceneBuilderScreen').then((module) => module.SceneBuilderScreen),
   ),

@@ -86,4 +86,30 @@ export const products = {
   validationFailTitle: 'Wi-Fi connection failed',
   validationFailHint:
     'The device could not connect with those credentials. Check the Wi-Fi name and password and try again.',
+  wifiNameReason:
+    'If your phone asks for your location, it is for the name of your Wi-Fi: the app fills it in for you later.',
+  wifiNameRefused:
+    'Without the location permission your phone does not tell the app the name of your Wi-Fi. You can choose or type it later.',
+  connectionWait:
+    'The app looks for the device for three minutes. It goes on by itself, a few seconds after your phone has joined this network. If the phone warns that the network has no internet, stay on it.',
+  connectionAdvice:
+    'Check that the light still blinks quickly and that the phone is on the network above. If it is, switch mobile data off until the device is found.',
+  connectionPausedAdvice:
+    "Connect your phone to the device's Wi-Fi again: the app then goes on by itself.",
+  validationAdvice: 'If it does not work, you can enter the name and the password again.',
+  restartingAdvice: 'This takes a few seconds. Connect your phone to your own Wi-Fi again.',
+  registeringAdvice:
+    'This usually takes less than a minute, and three at most. Your phone has to be back on your own Wi-Fi. If it does not work, you can try again.',
+  confirmingAdvice:
+    'This takes less than a minute. A device that stays silent is taken out of the home again, and you can try once more.',
+  recoveringAdvice: 'This takes half a minute at most. Then you can try again.',
+  offlineAdvice:
+    'Your phone has no internet. Connect it to your own Wi-Fi again, or switch mobile data on: the app then goes on by itself.',
+  supportAdvice: 'Please contact support. You find the ways to reach it under Account.',
+  forbiddenAdvice: 'Only those who may change this home can add devices to it. Ask its owner.',
+  duplicateAdvice:
+    'It belongs to a home already, perhaps to this one. Remove it there first, then add it again.',
+  registrationTimeoutAdvice:
+    'Perhaps the device could not join your Wi-Fi. If the next try fails as well, go back, begin anew, and check the name and the password of your Wi-Fi.',
+  confirmationTimeoutAdvice: 'Bring the device closer to the router and try again.',
 } as const;

@@ -199,7 +199,7 @@ type Cloud = Pick<
   'createRegistration' | 'getRegistration' | 'deleteRegistration'
 >;
 
-interface NewDevice {
+export interface NewDevice {
   moduleInfo: ModuleInfo;
   familyPK: ResourceId;
   /** The id that the device got together with the Wi-Fi. */

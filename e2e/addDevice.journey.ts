@@ -1,0 +1,205 @@
+import type { Page } from '@playwright/test';
+import { expect, test, type Tools } from './journey.ts';
+import { named } from './names.ts';
+
+test.use({ ownHomes: true });
+
+/** The plug has older firmware: it neither lists networks nor tells how its test went. */
+const PLUG = 1;
+const SWITCH = 2;
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
+const openSetup = (page: Page, product: number) =>
+  page.goto(`/ProductSetup?productPK=${product}&familyPK=1`);
+
+/** What people do in the set-up. */
+function hands(page: Page, text: Tools['text']) {
+  const blink = () => button(page, text('products.blinkingAndAccept')).click();
+  const givePassword = async (password: string) => {
+    await field(page, text('form.password')).fill(password);
+    await button(page, text('public.accept')).click();
+  };
+  return {
+    blink,
+    givePassword,
+    tryAgain: () => button(page, text('products.tryAgain')).click(),
+    async chooseNetwork(name: string) {
+      await button(page, text('products.selectNetworkPrompt')).click();
+      await page.getByRole('radio', { name, exact: true }).click();
+    },
+    /** Up to the registration, the short way. */
+    async setUpPlug() {
+      await blink();
+      await field(page, text('form.wifiName')).fill('Maple');
+      await givePassword('maple-wifi');
+    },
+  };
+}
+
+test('a new lamp goes from the catalogue to its room, past a wrong password and a lost network', async ({
+  page,
+  context,
+  cloud,
+  signIn,
+  text,
+  picture,
+}) => {
+  const { blink, chooseNetwork, givePassword, tryAgain } = hands(page, text);
+  await signIn();
+  await page.getByRole('tab', { name: text('app.products'), exact: true }).click();
+  await button(page, named('Lighting')).click();
+  await button(page, text('accessibility.openProduct', { name: named('One-gang switch') })).click();
+  await button(page, text('products.addDevice')).click();
+  await expect(button(page, text('products.blinkingAndAccept'))).toBeVisible();
+  await picture('setup-blink');
+
+  // The phone is still on its own Wi-Fi.
+  const joinDevice = await cloud.rule({ path: 'ap/2/api/registration/info', drop: true });
+  await blink();
+  await expect(page.getByText(text('products.connectPhoneToAp'))).toBeVisible();
+  await picture('setup-connect');
+  await joinDevice();
+
+  await chooseNetwork('Maple');
+  await givePassword('wrong');
+  await expect(page.getByText(text('products.validationTestingTitle'))).toBeVisible();
+  await picture('setup-validate');
+  await expect(page.getByText(text('products.validationFailTitle'))).toBeVisible();
+  await picture('setup-validate-failed');
+  await tryAgain();
+  await expect(button(page, 'Maple')).toBeVisible();
+  await expect(field(page, text('form.password'))).toHaveValue('');
+
+  const answer = await cloud.rule({ path: 'registration/0', hold: true });
+  await givePassword('maple-wifi');
+  await expect(page.getByText(text('products.provisioningRestartingTitle'))).toBeVisible();
+  await expect(page.getByText(text('products.registrationProgressHint'))).toBeVisible();
+  await picture('setup-register');
+  await context.setOffline(true);
+  await expect(page.getByText(text('products.offlineAdvice'))).toBeVisible();
+  await picture('setup-register-offline');
+  await answer();
+  await context.setOffline(false);
+  await expect(page.getByText(text('products.registrationSuccessHint'))).toBeVisible();
+  await picture('setup-done');
+
+  await button(page, text('products.goToHome')).click();
+  await page
+    .getByRole('listitem', { name: new RegExp(named('Living room')) })
+    .getByRole('button')
+    .first()
+    .click();
+  const lamp = page
+    .getByRole('group', { name: named('One-gang switch'), exact: true })
+    .getByRole('switch')
+    .first();
+  await lamp.click();
+  await expect(lamp).toBeChecked();
+  await picture('setup-room');
+});
+
+test('a device that does not come online is taken back, and added by the next try', async ({
+  page,
+  cloud,
+  signIn,
+  elsewhere,
+  text,
+  picture,
+}) => {
+  const { setUpPlug, tryAgain } = hands(page, text);
+  const home = () => elsewhere('owner', 'GET', 'family/deep/1');
+  await page.clock.install();
+  await signIn();
+  const before = await home();
+  await openSetup(page, PLUG);
+  const comeOnline = await cloud.rule({
+    method: 'GET',
+    path: 'registration/*',
+    body: { device: { is_online: false } },
+  });
+  await setUpPlug();
+  await expect(page.getByText(text('products.provisioningConfirming'))).toBeVisible();
+  await picture('setup-confirm');
+  expect(await home()).not.toEqual(before);
+  await page.clock.fastForward(45_000);
+  await expect(page.getByText(text('products.provisioningConfirmationTimeout'))).toBeVisible();
+  await picture('setup-taken-back');
+  expect(await home()).toEqual(before);
+
+  await comeOnline();
+  await tryAgain();
+  await expect(page.getByText(text('products.registrationSuccessHint'))).toBeVisible();
+});
+
+test('a refused device says why, and what to do', async ({
+  page,
+  cloud,
+  signIn,
+  text,
+  picture,
+}) => {
+  const { setUpPlug, tryAgain } = hands(page, text);
+  const refuse = (status: number, body: unknown) =>
+    cloud.rule({ path: 'registration/0', times: 1, status, body });
+  await signIn();
+  await openSetup(page, PLUG);
+  // A bare 401 is about the device: the session stays.
+  await refuse(401, null);
+  await setUpPlug();
+  await expect(page.getByText(text('products.registrationUnauthorized'))).toBeVisible();
+  await refuse(403, { status: 3 });
+  await tryAgain();
+  await expect(page.getByText(text('products.registrationExpired'))).toBeVisible();
+
+  await tryAgain();
+  // The plug opens its own network again.
+  await cloud.advance(60_000);
+  await refuse(403, { status: 0 });
+  await setUpPlug();
+  await expect(page.getByText(text('products.registrationDuplicate'))).toBeVisible();
+  await picture('setup-duplicate');
+  await tryAgain();
+  await expect(button(page, text('products.blinkingAndAccept'))).toBeVisible();
+});
+
+test('whoever leaves the set-up leaves nothing behind, until the service was asked', async ({
+  page,
+  cloud,
+  signIn,
+  text,
+}) => {
+  const { blink, chooseNetwork, givePassword, setUpPlug } = hands(page, text);
+  const leave = () => button(page, text('public.back')).click();
+  const room = page.getByRole('listitem', { name: new RegExp(named('Living room')) });
+  const requests = async () =>
+    (await cloud.journal()).entries.filter(({ path }) => path === 'registration/0');
+  await signIn();
+  await expect(room).toBeVisible();
+  const devices = await room.textContent();
+
+  const joinDevice = await cloud.rule({ path: 'ap/2/api/registration/info', drop: true });
+  await openSetup(page, SWITCH);
+  await blink();
+  await expect(page.getByText(text('products.connectPhoneToAp'))).toBeVisible();
+  await leave();
+  await joinDevice();
+  await openSetup(page, SWITCH);
+  await blink();
+  await chooseNetwork('Maple Guest');
+  await button(page, text('public.accept')).click();
+  await expect(page.getByText(text('products.validationTestingTitle'))).toBeVisible();
+  await leave();
+  await expect(room).toHaveText(devices ?? '');
+  expect(await requests()).toEqual([]);
+
+  // The service puts the plug into the home, but nobody waits for its answer.
+  await openSetup(page, PLUG);
+  await setUpPlug();
+  await expect.poll(requests).toHaveLength(1);
+  await cloud.rule({ path: 'registration/0', apply: true, hold: true });
+  await cloud.advance(2000);
+  await expect.poll(requests).toHaveLength(2);
+  await leave();
+  await expect(room).not.toHaveText(devices ?? '');
+});

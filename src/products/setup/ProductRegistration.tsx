@@ -1,0 +1,69 @@
+import { CommonActions, useNavigation } from '@react-navigation/native';
+import { useFamilyOperations, useFamilySelection } from '../../core/family/SelectedFamilyProvider';
+import { sameID } from '../../core/model/records';
+import { routes } from '../../core/routes';
+import { i18n } from '../../i18n/i18n';
+import { AppRequestState } from '../../ui/state/AppRequestState';
+import { ProgressStep } from './ProgressStep';
+import { PROVISIONING_NETWORK_MODE } from './provisioning/availability';
+import type { NewDevice } from './provisioning/provisioningFlows';
+import {
+  PROVISIONING_ERROR,
+  PROVISIONING_PHASE,
+  type ProvisioningError,
+} from './provisioning/provisioningState';
+import { useProvisioningTask } from './provisioning/useProvisioningTask';
+import { resolveRegistrationPresentation } from './registrationPresentation';
+import { registrationTask } from './setupTasks';
+
+/** About the device itself: the same request would end the same way. */
+const REFUSALS: readonly (ProvisioningError | null)[] = [
+  PROVISIONING_ERROR.DUPLICATE,
+  PROVISIONING_ERROR.NON_SMART,
+  PROVISIONING_ERROR.EXPIRED,
+];
+
+interface Props extends NewDevice {
+  resetStep: () => void;
+}
+
+/** Puts the device into the home for which the set-up began, and into no other. */
+export function ProductRegistration({ moduleInfo, regID, familyPK, resetStep }: Props) {
+  const navigation = useNavigation();
+  const { refreshSelectedFamily } = useFamilyOperations();
+  const isInitialized = useFamilySelection(({ initialized }) => initialized);
+  const isSelected = useFamilySelection(({ selectedFamily }) =>
+    sameID(selectedFamily?.pk, familyPK),
+  );
+  const { state, restart } = useProvisioningTask({
+    enabled: isInitialized && isSelected,
+    initialPhase: PROVISIONING_PHASE.REGISTERING,
+    networkMode: PROVISIONING_NETWORK_MODE.INTERNET,
+    operationKey: `${familyPK}:${regID}`,
+    task: registrationTask({ moduleInfo, regID, familyPK }, () => void refreshSelectedFamily()),
+  });
+  const { terminal, success, ...presentation } = resolveRegistrationPresentation(state);
+
+  function goHome() {
+    navigation.dispatch(CommonActions.reset({ index: 0, routes: [{ name: routes.TABS }] }));
+  }
+
+  function wayOn() {
+    if (!terminal) return null;
+    if (success) return { title: i18n.t('products.goToHome'), onPress: goHome };
+    const onPress = REFUSALS.includes(state.errorCode) ? resetStep : restart;
+    return { title: i18n.t('products.tryAgain'), onPress };
+  }
+
+  if (isInitialized && !isSelected) {
+    return (
+      <AppRequestState
+        state="empty"
+        icon={null}
+        title=""
+        message={i18n.t('products.registrationFamilyRequired')}
+      />
+    );
+  }
+  return <ProgressStep {...presentation} status={state.status} action={wayOn()} />;
+}

@@ -1,0 +1,95 @@
+import { StyleSheet, View } from 'react-native';
+import { i18n, type PlainTextKey } from '../../i18n/i18n';
+import { withAlpha } from '../../theme/color';
+import { font, space, textSize } from '../../theme/measures';
+import type { Theme, Tone } from '../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { useAnnouncement } from '../../ui/accessibility/useAnnouncement';
+import { AppButton } from '../../ui/buttons/AppButton';
+import { AppIcon, type IconName } from '../../ui/text/AppIcon';
+import { AppText } from '../../ui/text/AppText';
+import { ProgressRing } from './ProgressRing';
+import { PROVISIONING_STATUS, type ProvisioningStatus } from './provisioning/provisioningState';
+import { SetupPage } from './SetupPage';
+
+/** What people see of a long step. */
+export interface StepPresentation {
+  /** From 0 to 1. */
+  progress: number;
+  /** Of the MaterialCommunityIcons. */
+  icon: IconName;
+  titleKey: PlainTextKey;
+  bodyKey: PlainTextKey;
+  /** How long it may take, and what to do if it does not work. */
+  adviceKey: PlainTextKey | null;
+}
+
+const OUTCOME_TONES: Partial<Record<ProvisioningStatus, Tone>> = {
+  [PROVISIONING_STATUS.SUCCEEDED]: 'success',
+  [PROVISIONING_STATUS.FAILED]: 'danger',
+};
+
+interface Props extends StepPresentation {
+  status: ProvisioningStatus;
+  /** The way on; null while there is none. */
+  action: { title: string; onPress: () => void } | null;
+}
+
+export function ProgressStep({
+  status,
+  progress,
+  icon,
+  titleKey,
+  bodyKey,
+  adviceKey,
+  action,
+}: Props) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  const outcome = OUTCOME_TONES[status];
+  const color = theme[outcome ?? 'accentSecondary'];
+  const title = i18n.t(titleKey);
+  const body = i18n.t(bodyKey);
+  const advice = adviceKey && i18n.t(adviceKey);
+  useAnnouncement(`${title}. ${body}`);
+  return (
+    <SetupPage
+      footer={
+        action ? (
+          <AppButton {...action} />
+        ) : (
+          <AppButton title={i18n.t('public.accept')} color={theme.textSecondary} disabled />
+        )
+      }
+    >
+      <View style={styles.block}>
+        <ProgressRing label={title} progress={progress} color={color}>
+          <View style={[styles.chip, { backgroundColor: withAlpha(color, 0x18) }]}>
+            <AppIcon name={icon} type="MaterialCommunityIcons" size={36} color={color} />
+          </View>
+        </ProgressRing>
+        <View role="status" aria-live="polite" style={styles.texts}>
+          <AppText style={[styles.title, outcome && { color }]}>{title}</AppText>
+          <AppText style={styles.body}>{body}</AppText>
+          {advice ? <AppText style={[styles.body, styles.advice]}>{advice}</AppText> : null}
+        </View>
+      </View>
+    </SetupPage>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    block: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: space.huge },
+    chip: {
+      width: 96,
+      height: 96,
+      borderRadius: 48,
+      alignItems: 'center',
+      justifyContent: 'center',
+    },
+    texts: { alignItems: 'center', gap: space.small },
+    title: { fontSize: textSize.title, fontFamily: font.bold, textAlign: 'center' },
+    body: { fontSize: textSize.note, lineHeight: 22, textAlign: 'center' },
+    advice: { color: theme.textSecondary },
+  });

@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest';
+import { createProvisioningState, type ProvisioningState } from './provisioning/provisioningState';
+import { resolveRegistrationPresentation } from './registrationPresentation';
+import { resolveValidationPresentation } from './validationPresentation';
+
+const state = (patch: Partial<ProvisioningState>): ProvisioningState => ({
+  ...createProvisioningState('registering'),
+  ...patch,
+});
+const offline = { status: 'paused', pauseReason: 'network_unavailable' } as const;
+
+it.each<[Partial<ProvisioningState>, object]>([
+  [{}, { progress: 0.1, bodyKey: 'products.registrationProgressHint' }],
+  [{ progress: 0.95 }, { progress: 0.475 }],
+  [
+    { phase: 'confirming', progress: 0.5, ...offline },
+    {
+      progress: 0.725,
+      bodyKey: 'products.provisioningPaused',
+      adviceKey: 'products.offlineAdvice',
+    },
+  ],
+  [{ phase: 'recovering' }, { progress: 0.9, titleKey: 'products.registrationDeleting' }],
+  [
+    { status: 'failed', errorCode: 'duplicate' },
+    { progress: 1, terminal: true, success: false, icon: 'content-copy' },
+  ],
+  [
+    { status: 'failed', errorCode: 'client_error' },
+    { icon: 'alert-circle-outline', bodyKey: 'products.registrationUnsuccessful' },
+  ],
+  // The outcome counts, whatever the phase was.
+  [
+    { status: 'succeeded', phase: 'confirming' },
+    { terminal: true, success: true, progress: 1 },
+  ],
+])('says how the registration stands: %j', (patch, expected) => {
+  expect(resolveRegistrationPresentation(state(patch))).toMatchObject(expected);
+});
+
+it.each<[Partial<ProvisioningState>, object]>([
+  [{ phase: 'validating' }, { progress: 0.1, bodyKey: 'products.validationTestingHint' }],
+  [
+    { phase: 'waiting_restart', progress: 0 },
+    { progress: 1, icon: 'restart' },
+  ],
+  [
+    { phase: 'waiting_restart', ...offline },
+    { icon: 'restart', bodyKey: 'products.provisioningPaused' },
+  ],
+  [
+    { status: 'failed', errorCode: 'validation_timeout', progress: 1 },
+    { bodyKey: 'products.validationFailHint' },
+  ],
+  [
+    { status: 'failed', errorCode: 'invalid_response', progress: 1 },
+    { bodyKey: 'products.provisioningInvalidResponse' },
+  ],
+])('says how the test of the Wi-Fi stands: %j', (patch, expected) => {
+  expect(resolveValidationPresentation(state(patch))).toMatchObject(expected);
+});
