@@ -20,21 +20,18 @@ function hands(page: Page, text: Tools['text']) {
     await field(page, text('form.password')).fill(password);
     await button(page, text('public.accept')).click();
   };
-  return {
-    blink,
-    givePassword,
-    tryAgain: () => button(page, text('products.tryAgain')).click(),
-    async chooseNetwork(name: string) {
-      await button(page, text('products.selectNetworkPrompt')).click();
-      await page.getByRole('radio', { name, exact: true }).click();
-    },
-    /** Up to the registration, the short way. */
-    async setUpPlug() {
-      await blink();
-      await field(page, text('form.wifiName')).fill('Maple');
-      await givePassword('maple-wifi');
-    },
+  const tryAgain = () => button(page, text('products.tryAgain')).click();
+  const chooseNetwork = async (name: string) => {
+    await button(page, text('products.selectNetworkPrompt')).click();
+    await page.getByRole('radio', { name, exact: true }).click();
   };
+  /** Up to the registration, the short way. */
+  const setUpPlug = async () => {
+    await blink();
+    await field(page, text('form.wifiName')).fill('Maple');
+    await givePassword('maple-wifi');
+  };
+  return { blink, chooseNetwork, givePassword, setUpPlug, tryAgain };
 }
 
 test('a new lamp goes from the catalogue to its room, past a wrong password and a lost network', async ({
@@ -48,7 +45,7 @@ test('a new lamp goes from the catalogue to its room, past a wrong password and 
   const { blink, chooseNetwork, givePassword, tryAgain } = hands(page, text);
   await signIn();
   await page.getByRole('tab', { name: text('app.products'), exact: true }).click();
-  await button(page, named('Lighting')).click();
+  await button(page, text('accessibility.openCategory', { name: named('Lighting') })).click();
   await button(page, text('accessibility.openProduct', { name: named('One-gang switch') })).click();
   await button(page, text('products.addDevice')).click();
   await expect(button(page, text('products.blinkingAndAccept'))).toBeVisible();
@@ -62,6 +59,7 @@ test('a new lamp goes from the catalogue to its room, past a wrong password and 
   await joinDevice();
 
   await chooseNetwork('Maple');
+  await picture('setup-wifi');
   await givePassword('wrong');
   await expect(page.getByText(text('products.validationTestingTitle'))).toBeVisible();
   await picture('setup-validate');
@@ -116,6 +114,7 @@ test('a device that does not come online is taken back, and added by the next tr
   const comeOnline = await cloud.rule({
     method: 'GET',
     path: 'registration/*',
+    status: 200,
     body: { device: { is_online: false } },
   });
   await setUpPlug();
@@ -169,7 +168,7 @@ test('whoever leaves the set-up leaves nothing behind, until the service was ask
   signIn,
   text,
 }) => {
-  const { blink, chooseNetwork, givePassword, setUpPlug } = hands(page, text);
+  const { blink, chooseNetwork, setUpPlug } = hands(page, text);
   const leave = () => button(page, text('public.back')).click();
   const room = page.getByRole('listitem', { name: new RegExp(named('Living room')) });
   const requests = async () =>

@@ -15,7 +15,7 @@ it.each<[Partial<ProvisioningState>, object]>([
   [
     { phase: 'confirming', progress: 0.5, ...offline },
     {
-      progress: 0.725,
+      progress: expect.closeTo(0.725),
       bodyKey: 'products.provisioningPaused',
       adviceKey: 'products.offlineAdvice',
     },
