@@ -32,7 +32,12 @@ export function CataloguePicture({ uri, size = '75%', style }: Props) {
           style={{ width: size, height: size }}
         />
       ) : (
-        <AppIcon name="image-off-outline" type="MaterialCommunityIcons" size={28} />
+        <AppIcon
+          name="package-variant-closed"
+          type="MaterialCommunityIcons"
+          size={32}
+          color={theme.accent}
+        />
       )}
     </View>
   );

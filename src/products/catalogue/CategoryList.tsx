@@ -13,6 +13,7 @@ import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 import { CatalogueGrid } from './CatalogueGrid';
 import { CataloguePicture } from './CataloguePicture';
 import type { ProductCategory } from './catalogueRecords';
@@ -61,6 +62,7 @@ const countText = (count: number) =>
 function CategoryCard({ category, width }: { category: ProductCategory; width: number }) {
   const navigation = useNavigation();
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   const { pk, name, category_pic: picture } = category;
   return (
     <AppPressable
@@ -71,7 +73,7 @@ function CategoryCard({ category, width }: { category: ProductCategory; width: n
     >
       <CataloguePicture uri={picture} style={styles.picture} />
       <View style={styles.footer}>
-        <AppText numberOfLines={2} style={styles.name}>
+        <AppText numberOfLines={large ? undefined : 2} style={styles.name}>
           {name}
         </AppText>
       </View>

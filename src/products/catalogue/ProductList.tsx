@@ -14,6 +14,7 @@ import { ReadState } from '../../ui/state/ReadState';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 import { CatalogueGrid } from './CatalogueGrid';
 import { CataloguePicture } from './CataloguePicture';
 import type { ProductSummary } from './catalogueRecords';
@@ -64,6 +65,7 @@ const countText = (count: number) =>
 function ProductCard({ product, width }: { product: ProductSummary; width: number }) {
   const navigation = useNavigation();
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   const { pk, name, product_pic: picture } = product;
   return (
     <AppPressable
@@ -73,7 +75,7 @@ function ProductCard({ product, width }: { product: ProductSummary; width: numbe
       style={[styles.card, { width }]}
     >
       <CataloguePicture uri={picture} size="100%" style={styles.picture} />
-      <AppText numberOfLines={2} style={styles.name}>
+      <AppText numberOfLines={large ? undefined : 2} style={styles.name}>
         {name}
       </AppText>
     </AppPressable>

@@ -75,7 +75,7 @@ function Intro() {
         <AppIcon name="wifi-cog" type="MaterialCommunityIcons" size={26} color={theme.accent} />
       </View>
       <View style={intro.texts}>
-        <AppText style={intro.title}>{i18n.t('products.stepCredentialsTitle')}</AppText>
+        <AppText style={intro.title}>{i18n.t('products.enterWiFiCredentials')}</AppText>
         <AppText style={intro.hint}>{i18n.t('products.PlaceNearRouter')}</AppText>
       </View>
     </View>

@@ -47,6 +47,7 @@ export function WifiCredentialFields({
   const ssid = textOf(name.value);
   const isTyped = !showNetworks || isManual;
   const selected = networks.find((network) => network.ssid === ssid);
+  const lacksPassword = !isTyped && selected?.secure === true && password.value === '';
   const needsPassword = isTyped || (selected ? selected.secure : ssid !== '');
 
   function choose(network: WifiNetwork) {
@@ -81,6 +82,8 @@ export function WifiCredentialFields({
       {isManual ? <ListLink onPress={() => setManual(false)} /> : null}
       {needsPassword ? (
         <AppPasswordField
+          // Made anew after a typed name, or the keyboard would lead from here to the name.
+          key={String(isTyped)}
           name="password"
           iconName="lock"
           placeholder={i18n.t('form.password')}
@@ -88,13 +91,12 @@ export function WifiCredentialFields({
           autoComplete="off"
           // Such passwords have no other digits, and nobody sees which ones the keyboard wrote.
           onChangeText={(text) => password.setValue(toAsciiDigits(text))}
+          // Else the keyboard would press the button that is disabled.
+          {...(lacksPassword && { onSubmitEditing: undefined })}
         />
       ) : null}
       <AppErrorMessage error={submitError} visible={submitError !== null} />
-      <AppSubmitButton
-        title={submitTitle}
-        disabled={!isTyped && selected?.secure === true && password.value === ''}
-      />
+      <AppSubmitButton title={submitTitle} disabled={lacksPassword} />
       <WifiNetworkSheet
         visible={isListOpen}
         onClose={() => setListOpen(false)}
