@@ -17,8 +17,7 @@ import { FailureBoundary } from './FailureBoundary';
 import { IntroScreen } from './introduction/IntroScreen';
 import { AuthNavigator } from './navigation/AuthNavigator';
 import { RootNavigator } from './navigation/RootNavigator';
-import { PanelFrame } from './PanelFrame';
-import { PanelGate } from './PanelGate';
+import { PanelAccess, PanelFrame } from './PanelFrame';
 import { appFont, startup } from './startup/startup';
 import { StartupStateScreen } from './startup/StartupStateScreen';
 import { ERROR_STATES } from './startup/states';
@@ -113,12 +112,12 @@ function Content() {
   );
   let screens: ReactNode;
   if (!token) screens = <AuthNavigator />;
-  else if (buildConfig.extra.panel) screens = <PanelGate />;
-  else if (isFirst) screens = <IntroScreen setIsFirst={startup.setIsFirst} />;
+  else if (isFirst && !buildConfig.extra.panel)
+    screens = <IntroScreen setIsFirst={startup.setIsFirst} />;
   else screens = <RootNavigator key={session.generation} />;
   return (
     <AuthContext value={auth}>
-      {screens}
+      <PanelAccess>{screens}</PanelAccess>
       <FlashHost />
     </AuthContext>
   );

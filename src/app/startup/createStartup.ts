@@ -9,7 +9,7 @@ import { createStore, type ReadableStore, type Unsubscribe } from '../../core/sh
 import { withTimeout } from '../../core/shapes/withTimeout';
 import type { ThemeMode } from '../../theme/themeModeStore';
 import { getStartupFailureState, isValidCompanyDetail, isValidVersionResponse } from './replies';
-import { createRetry } from './retry';
+import { createRetry } from '../../core/shapes/retry';
 import {
   PASSING_STATES,
   STARTUP_STATES,

@@ -1,7 +1,7 @@
 import { createGeneration } from '../../core/shapes/generation';
 import { createStore, type ReadableStore } from '../../core/shapes/store';
 import { withTimeout } from '../../core/shapes/withTimeout';
-import { createRetry } from './retry';
+import { createRetry } from '../../core/shapes/retry';
 import { STARTUP_TIMEOUTS } from './states';
 
 export const FONT_STATES = Object.freeze({

@@ -62,8 +62,6 @@ describe('the configured home', () => {
   it.each([
     [404, 'unavailable'],
     [403, 'unavailable'],
-    [500, 'error'],
-    [null, 'error'],
   ])('answered %s closes the panel as "%s"', async (status, closed) => {
     const { loadHome, answers } = createBoundary();
     const load = loadHome(HOME, {}, complete);
@@ -71,6 +69,17 @@ describe('the configured home', () => {
     await load;
     expect(home()).toEqual([closed, false, undefined]);
   });
+
+  it.each([500, null])(
+    'stays when its load ends with %s: that is no lost access',
+    async (status) => {
+      const { loadHome, answers } = createBoundary();
+      const load = loadHome(HOME, {}, complete);
+      answers[0]?.({ ok: false, status, problem: 'SERVER_ERROR', data: null });
+      expect(await load).toMatchObject({ ok: false, status });
+      expect(home()).toEqual(['ready', true, 'Held']);
+    },
+  );
 
   it('is lost to a read on the side only when the service refuses it', async () => {
     const { loadHome, answers } = createBoundary();

@@ -60,7 +60,8 @@ export function installPanelBoundary(send: Send): GuardedApi {
       return { ...policyDenied('stale-request'), stale: true, cancelled: true };
     }
     const isRaw = response.ok && complete === asReceived;
-    const tells = response.ok || !aside || isAccessRefused(response);
+    // A lost connection is no lost access.
+    const tells = response.ok || isAccessRefused(response);
     if (config?.homeID && name === `family/deep/${config.homeID}` && !isRaw && tells) {
       reportHome(config.homeID, response, askedAt);
     }
@@ -77,10 +78,9 @@ function reportHome(homeID: string, response: ApiResponse, askedAt: number): voi
   if (response.cancelled) return;
   if (response.ok && isValidDeepFamily(response.data) && String(response.data.pk) === homeID) {
     liveHome.takeHome(response.data, askedAt);
-    liveHome.show({ isShown: true, isConfirmed: true });
+    // Whoever checks the panel still reads more: a press waits until that is done.
+    liveHome.show({ isShown: true, isConfirmed: !panelRuntime.getSnapshot().validating });
     return;
   }
-  panelRuntime.lock();
-  panelRuntime.publish({ status: isAccessRefused(response) ? 'unavailable' : 'error' });
-  liveHome.clear();
+  panelRuntime.close(response.ok ? 'error' : 'unavailable');
 }

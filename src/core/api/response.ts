@@ -51,7 +51,7 @@ export interface ApiRequestOptions {
   sessionGeneration?: number;
   /** Asked before and after the request; false refuses or withholds the result. */
   panelOwnerCurrent?: () => boolean;
-  /** A home is read beside its own loads: it overtakes none of them, and only a refusal costs the home. */
+  /** A home is read beside its own loads: it overtakes none of them. */
   aside?: boolean;
   /** Milliseconds. */
   timeout?: number;

@@ -33,7 +33,8 @@ export interface PanelPolicyOperations {
   protectedSubmit<T>(action: () => T | Promise<T>): Promise<T>;
 }
 
-export type PanelPolicyContextValue = PanelState & Partial<PanelPolicyOperations>;
+/** Without the home itself, which changes with every report: `useShownHome` reads it. */
+export type PanelPolicyContextValue = Omit<PanelState, 'family'> & Partial<PanelPolicyOperations>;
 
 /** On a phone this default is all there is, and every rule that reads it allows everything. */
 export const PanelPolicyContext = createContext<PanelPolicyContextValue>({

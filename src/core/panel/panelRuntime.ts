@@ -6,7 +6,9 @@ import { mayRequest } from './requestRules';
 import { maySend } from './sendRules';
 import type { PanelOwner, PanelRuntimeSnapshot } from './types';
 
-export function createPanelRuntime(home: Pick<LiveHome, 'getSnapshot' | 'subscribe'> = liveHome) {
+export function createPanelRuntime(
+  home: Pick<LiveHome, 'getSnapshot' | 'subscribe' | 'clear'> = liveHome,
+) {
   const store = createStore<PanelRuntimeSnapshot>({
     enabled: false,
     status: 'loading',
@@ -40,11 +42,24 @@ export function createPanelRuntime(home: Pick<LiveHome, 'getSnapshot' | 'subscri
     return { sessionGeneration, policyGeneration };
   }
 
+  /** Raises the generation also when already locked, so that captured owners go stale. */
+  function lock(): void {
+    publish({ adminUnlocked: false, adminGeneration: getSnapshot().adminGeneration + 1 });
+  }
+
   return {
     getSnapshot,
     subscribe,
     publish,
     capture,
+    lock,
+
+    /** The panel has no home to show. An administrator who is already mending that goes on. */
+    close(status: 'unavailable' | 'error'): void {
+      if (getSnapshot().status === 'ready') lock();
+      publish({ status, availableSceneIDs: [] });
+      home.clear();
+    },
 
     captureAdmin: (): PanelOwner => ({
       ...capture(),
@@ -60,11 +75,6 @@ export function createPanelRuntime(home: Pick<LiveHome, 'getSnapshot' | 'subscri
         owner.policyGeneration === state.policyGeneration &&
         (!requireAdmin || (state.adminUnlocked && owner.adminGeneration === state.adminGeneration))
       );
-    },
-
-    /** Raises the generation also when already locked, so that captured owners go stale. */
-    lock(): void {
-      publish({ adminUnlocked: false, adminGeneration: getSnapshot().adminGeneration + 1 });
     },
 
     assertAdmin(): void {

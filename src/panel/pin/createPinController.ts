@@ -37,7 +37,7 @@ export function createPinController(ports: PinPorts) {
   const queue = createQueue();
   const locks = createGeneration();
   let isUnlocked = false;
-  /** Work of the administrator under way: the panel does not lock itself under it. */
+  /** Under way: the panel does not lock itself under them. */
   let submissions = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -76,6 +76,8 @@ export function createPinController(ports: PinPorts) {
     dispose: lock,
     activity,
     isUnlocked: () => isUnlocked,
+    /** Work of the administrator is under way. */
+    isBusy: () => submissions > 0,
 
     /** True when the PIN is stored, also if a lock came at that very moment. */
     create: (pin: string, confirmation: string, replace = false): Promise<boolean> =>

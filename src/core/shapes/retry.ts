@@ -1,6 +1,10 @@
-/** Milliseconds until something that failed is tried again: at first, and at the longest. */
-const FIRST_WAIT = 5_000;
-const LONGEST_WAIT = 60_000;
+/** Milliseconds until something that failed is tried again. */
+export interface RetryWaits {
+  first: number;
+  longest: number;
+}
+
+const USUAL_WAITS: RetryWaits = { first: 5_000, longest: 60_000 };
 
 export interface Retry {
   /** Tries again after a while, which grows with every call until the next `reset`. */
@@ -10,20 +14,20 @@ export interface Retry {
 }
 
 /** A wall panel has nobody to press "Try again". */
-export function createRetry(tryAgain: () => void): Retry {
+export function createRetry(tryAgain: () => void, { first, longest } = USUAL_WAITS): Retry {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let wait = FIRST_WAIT;
+  let wait = first;
   const stop = () => clearTimeout(timer);
   return {
     stop,
     later() {
       stop();
       timer = setTimeout(tryAgain, wait);
-      wait = Math.min(2 * wait, LONGEST_WAIT);
+      wait = Math.min(2 * wait, longest);
     },
     reset() {
       stop();
-      wait = FIRST_WAIT;
+      wait = first;
     },
   };
 }

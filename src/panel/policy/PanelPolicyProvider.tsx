@@ -1,0 +1,49 @@
+import { type ReactNode, useContext, useLayoutEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { PanelIdleContext, PanelPolicyContext } from '../../core/panel/panelContexts';
+import { sessionStore } from '../../core/session/sessionStore';
+import { useStore } from '../../core/shapes/useStore';
+import { panelText } from '../../i18n/panelText';
+import { useActiveTheme } from '../../theme/ThemeProvider';
+import { inertProps } from '../../ui/accessibility/inertProps';
+import { AppRequestState } from '../../ui/state/AppRequestState';
+import { createPanelPolicy } from './createPanelPolicy';
+import { PanelSetup } from './PanelSetup';
+
+/** Lets whoever is signed in reach only what the panel's policy allows, once that was checked. */
+export function PanelPolicyProvider({ children }: { children: ReactNode }) {
+  const { theme } = useActiveTheme();
+  const idle = useContext(PanelIdleContext);
+  const [policy] = useState(createPanelPolicy);
+  // Before any screen asks the service for something: the rules judge by the session in force.
+  useLayoutEffect(() => policy.start(idle), [policy, idle]);
+  const state = useStore(policy);
+  const isSignedIn = useStore(sessionStore, ({ status }) => status === 'authenticated');
+  const { status, readySession, sessionGeneration, validating } = state;
+  const isReady = status === 'ready' && readySession === sessionGeneration;
+  const isChecking = isSignedIn && isReady && validating === true;
+  return (
+    <PanelPolicyContext value={{ ...state, ...policy.operations }}>
+      <View
+        {...inertProps(isChecking)}
+        style={styles.frame}
+        onStartShouldSetResponderCapture={() => {
+          policy.operations.activity();
+          return false;
+        }}
+      >
+        {isSignedIn && !isReady ? <PanelSetup /> : children}
+      </View>
+      {isChecking ? (
+        <View style={[styles.layer, { backgroundColor: theme.background }]}>
+          <AppRequestState state="loading" message={panelText('loading')} />
+        </View>
+      ) : null}
+    </PanelPolicyContext>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { flex: 1 },
+  layer: { ...StyleSheet.absoluteFill, zIndex: 100 },
+});

@@ -1,0 +1,66 @@
+import { familyApi } from '../../core/api/endpoints/familyApi';
+import { sceneApi } from '../../core/api/endpoints/sceneApi';
+import { isAccessRefused } from '../../core/api/http';
+import { idText, sameID } from '../../core/model/records';
+import type { Family, FamilySummary } from '../../core/model/types';
+import { isValidFamilyList } from '../../core/model/validate';
+import { featureAllowed, homeAllowed } from '../../core/panel/policy';
+import type { PanelPolicy, PanelRuntimeSnapshot } from '../../core/panel/types';
+import { readHomeScenes } from './readHomeScenes';
+
+/** The right of a check or a save to go on. Whatever comes later takes it away. */
+export interface Claim {
+  isCurrent: () => boolean;
+  /** Waits, and throws when the right was lost meanwhile. */
+  hold: <T>(work: Promise<T>) => Promise<T>;
+}
+
+export async function readHomes({ isCurrent, hold }: Claim): Promise<FamilySummary[]> {
+  const reply = await hold(familyApi.getFamilyList({ panelOwnerCurrent: isCurrent }));
+  if (!reply.ok || !isValidFamilyList(reply.data)) throw new Error('PANEL_SCOPE');
+  return reply.data;
+}
+
+/** The home with its rights. Null when the service refuses it. */
+export async function readHome({ isCurrent, hold }: Claim, homeID: string): Promise<Family | null> {
+  const read = () => hold(familyApi.getFamilyDeep(homeID, { panelOwnerCurrent: isCurrent }));
+  const first = await read();
+  // Somebody else began to read the same home later.
+  const reply = first.stale ? await read() : first;
+  if (isAccessRefused(reply)) return null;
+  if (!reply.ok || !sameID(reply.data.pk, homeID)) throw new Error('PANEL_SCOPE');
+  return reply.data;
+}
+
+type SceneFields = Pick<
+  PanelRuntimeSnapshot,
+  'availableSceneIDs' | 'sceneError' | 'scenePermission'
+>;
+
+/** Which scenes the configured home has. Without an answer none can be run. */
+export async function readSceneIDs(
+  { isCurrent, hold }: Claim,
+  config: PanelPolicy,
+): Promise<SceneFields> {
+  const { homeID } = config;
+  if (homeID === null || !featureAllowed(config, 'scenes')) {
+    return { availableSceneIDs: [], sceneError: false, scenePermission: false };
+  }
+  const reply = await hold(readHomeScenes(sceneApi, homeID, undefined, isCurrent));
+  return {
+    availableSceneIDs: reply.ok ? reply.data.map(({ pk }) => String(pk)) : [],
+    sceneError: !reply.ok,
+    scenePermission: reply.status === 403,
+  };
+}
+
+/** Of the homes that the policy allows: the one asked for, else the one shown before, else the first. */
+export function chooseHome(
+  policy: PanelPolicy,
+  homes: readonly FamilySummary[],
+  asked?: string,
+): string | null {
+  const allowed = homes.filter(({ pk }) => homeAllowed(policy, pk));
+  const find = (wanted: unknown) => allowed.find(({ pk }) => sameID(pk, wanted));
+  return idText((find(asked) ?? find(policy.homeID) ?? allowed[0])?.pk);
+}

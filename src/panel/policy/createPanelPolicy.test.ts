@@ -1,0 +1,266 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { liveHome } from '../../core/family/liveHome';
+import { panelRuntime } from '../../core/panel/panelRuntime';
+import { defaultPolicy } from '../../core/panel/policy';
+import { sessionStore } from '../../core/session/sessionStore';
+import { change as changeApp } from '../../platform/__mocks__/appState';
+import { entries } from '../../platform/__mocks__/dataStore';
+import { report as reportNetwork } from '../../platform/__mocks__/network';
+import { secrets } from '../../platform/__mocks__/secureStore';
+import { createPanelIdleController } from '../display/idleController';
+import { createPanelPolicy } from './createPanelPolicy';
+import { createFakeAccount } from './fakeAccount';
+
+vi.mock('../../platform/appState');
+vi.mock('../../platform/buildSettings');
+vi.mock('../../platform/dataStore');
+vi.mock('../../platform/digest');
+vi.mock('../../platform/network');
+vi.mock('../../platform/randomId');
+vi.mock('../../platform/reload');
+vi.mock('../../platform/secureStore');
+
+const PRESET = '246810';
+const PRIVATE = '135791';
+const POLICY = 'panel.ORIVAN.policy';
+
+let account = createFakeAccount();
+let stop = () => {};
+
+const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
+const stored = () => JSON.parse(entries.get(POLICY) ?? 'null');
+const panel = () => {
+  const { status, config, adminUnlocked } = panelRuntime.getSnapshot();
+  return [status, config?.homeID, liveHome.getSnapshot().family?.pk, adminUnlocked];
+};
+
+async function openPanel() {
+  const idle = createPanelIdleController();
+  idle.configure({ enabled: true, active: true, owner: 'me', timeoutMs: 300_000 });
+  const policy = createPanelPolicy();
+  stop = policy.start(idle);
+  await sessionStore.signIn('token', sessionStore.getSnapshot().generation);
+  await pass();
+  return { ...policy, ...policy.operations, idle };
+}
+
+async function openUnlocked() {
+  const opened = await openPanel();
+  expect(await opened.verifyPIN(PRESET)).toMatchObject({ ok: true });
+  return opened;
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  account = createFakeAccount();
+  vi.stubGlobal('fetch', account.serve);
+  panelRuntime.publish({ enabled: true });
+});
+afterEach(async () => {
+  stop();
+  await sessionStore.signOut();
+  entries.clear();
+  secrets.clear();
+  reportNetwork({ isConnected: true });
+  changeApp('active');
+  vi.useRealTimers();
+});
+
+describe('a panel that starts', () => {
+  it('shows the first home of the account, with the PIN of its build', async () => {
+    const { getSnapshot } = await openPanel();
+    expect(panel()).toEqual(['ready', '1', 1, false]);
+    expect(getSnapshot()).toMatchObject({ presetPIN: true, availableSceneIDs: ['1000'] });
+    expect(stored()).toEqual(defaultPolicy('1'));
+  });
+
+  it('keeps the limits that an earlier version stored', async () => {
+    const first = {
+      version: 1,
+      homeID: '2',
+      roomMode: 'selected',
+      roomIDs: ['7'],
+      sceneIDs: ['8'],
+    };
+    entries.set(POLICY, JSON.stringify({ ...first, voiceEnabled: false }));
+    await openPanel();
+    expect(panel()).toEqual(['ready', '2', 2, false]);
+    expect(stored()).toMatchObject({
+      version: 2,
+      homeIDs: ['2'],
+      homeRules: { 2: { roomIDs: ['7'], sceneMode: 'selected', sceneIDs: ['8'] } },
+      features: { voice: false },
+    });
+  });
+
+  it('tries by itself while the home cannot be read, at growing distances', async () => {
+    account.status = null;
+    await openPanel();
+    expect(panel()).toEqual(['error', null, undefined, false]);
+    for (const seconds of [3, 6, 12, 24, 30, 30]) {
+      const { length } = account.asked;
+      await pass(seconds * 1000 - 1);
+      expect(account.asked).toHaveLength(length);
+      await pass(1);
+      expect(account.asked).toHaveLength(length + 1);
+    }
+    account.status = 200;
+    await pass(30_000);
+    expect(panel()).toEqual(['ready', '1', 1, false]);
+  });
+
+  it('neither clears a PIN that is typed nor throws the administrator out while it tries', async () => {
+    account.status = 500;
+    const { verifyPIN } = await openPanel();
+    const { adminGeneration } = panelRuntime.getSnapshot();
+    await pass(60_000);
+    expect(panelRuntime.getSnapshot()).toMatchObject({ adminGeneration });
+    await verifyPIN(PRESET);
+    account.status = 200;
+    await pass(100_000);
+    expect(panel()).toEqual(['error', null, undefined, true]);
+    await pass(60_000);
+    expect(panel()).toEqual(['ready', '1', 1, false]);
+  });
+
+  it('never falls back to the PIN of its build once there was a private one', async () => {
+    const { changePIN } = await openUnlocked();
+    await changePIN(PRIVATE, PRIVATE);
+    stop();
+    secrets.delete('panel.ORIVAN.pin');
+    await openPanel();
+    expect(panel()[0]).toBe('error');
+    expect(secrets.has('panel.ORIVAN.pin')).toBe(false);
+  });
+});
+
+describe('a home on the wall', () => {
+  it('gives way to the next one when it is withdrawn, and to the reason when there is none', async () => {
+    const { reload } = await openUnlocked();
+    account.homes = [2];
+    await reload();
+    expect(panel()).toEqual(['ready', '2', 2, false]);
+    account.homes = [];
+    await reload();
+    expect(panel()).toEqual(['unavailable', null, undefined, false]);
+    account.homes = [2];
+    await pass(3000);
+    expect(panel()).toEqual(['ready', '2', 2, false]);
+  });
+
+  it('stays through a check that learns nothing, which is repeated', async () => {
+    const { reload } = await openUnlocked();
+    account.status = 502;
+    await reload();
+    expect(panel()).toEqual(['ready', '1', 1, true]);
+    expect(liveHome.getSnapshot().isConfirmed).toBe(true);
+    account.status = 200;
+    account.homes = [2];
+    panelRuntime.lock();
+    await pass(3000);
+    expect(panel()).toEqual(['ready', '2', 2, false]);
+  });
+
+  it('is usable again after three seconds, however slow the check is', async () => {
+    const { reload, getSnapshot } = await openPanel();
+    account.isSlow = true;
+    void reload();
+    await pass(2999);
+    expect(getSnapshot()).toMatchObject({ status: 'ready', validating: true });
+    expect(liveHome.getSnapshot().isConfirmed).toBe(false);
+    await pass(1);
+    expect(getSnapshot()).toMatchObject({ status: 'ready', validating: false });
+    expect(liveHome.getSnapshot().isConfirmed).toBe(true);
+  });
+
+  it('is checked once when the network is back, and not for its first report', async () => {
+    await openPanel();
+    const lists = () => account.asked.filter((path) => path === 'family/list').length;
+    expect(lists()).toBe(1);
+    reportNetwork({ isConnected: true });
+    reportNetwork({ isConnected: false });
+    await pass(8 * 3_600_000);
+    expect(panel()).toEqual(['ready', '1', 1, false]);
+    expect(lists()).toBe(1);
+    reportNetwork({ isConnected: true });
+    reportNetwork({ isConnected: true });
+    await pass();
+    expect(lists()).toBe(2);
+  });
+
+  it('changes on demand, but not without a network', async () => {
+    const { switchHome } = await openPanel();
+    await switchHome(2);
+    expect(panel()).toEqual(['ready', '2', 2, false]);
+    expect(stored().homeID).toBe('2');
+    await expect(switchHome(3)).rejects.toThrow('PANEL_POLICY_DENIED');
+    reportNetwork({ isConnected: false });
+    await expect(switchHome(1)).rejects.toMatchObject({ reason: 'home-switch-owner' });
+    expect(panel()).toEqual(['ready', '2', 2, false]);
+  });
+});
+
+describe('the administrator', () => {
+  it.each<[string, (idle: ReturnType<typeof createPanelIdleController>) => unknown]>([
+    ['leaves the panel', () => changeApp('background')],
+    [
+      'lets it fall asleep',
+      (idle) => idle.configure({ enabled: true, active: true, owner: 'me', timeoutMs: 1 }),
+    ],
+    ['signs out', () => sessionStore.signOut()],
+    ['does nothing', () => pass(120_000)],
+    ['is locked out by somebody else', () => panelRuntime.lock()],
+  ])('is locked out when he %s', async (_name, leave) => {
+    const { idle, protectedSubmit } = await openUnlocked();
+    await leave(idle);
+    await pass(1);
+    expect(panelRuntime.getSnapshot().adminUnlocked).toBe(false);
+    await expect(protectedSubmit(() => 1)).rejects.toThrow('PANEL_POLICY_DENIED');
+  });
+
+  it('changes the PIN with one lock, by which the form knows it', async () => {
+    const { changePIN, getSnapshot, verifyPIN } = await openUnlocked();
+    const { adminGeneration } = getSnapshot();
+    expect(await changePIN(PRIVATE, PRIVATE)).toBe(true);
+    expect(getSnapshot()).toMatchObject({
+      adminGeneration: adminGeneration + 1,
+      adminUnlocked: false,
+      presetPIN: false,
+    });
+    expect(await verifyPIN(PRESET)).toMatchObject({ ok: false });
+  });
+
+  it('saves a policy, after which only a home that it allows is shown', async () => {
+    const { save } = await openUnlocked();
+    const { policyGeneration } = panelRuntime.getSnapshot();
+    await save({ ...defaultPolicy('1'), homeMode: 'selected', homeIDs: ['2'] });
+    expect(panel()).toEqual(['ready', '2', 2, true]);
+    expect(panelRuntime.getSnapshot().policyGeneration).toBe(policyGeneration + 1);
+    await save({ ...defaultPolicy('2'), homeMode: 'selected' });
+    expect(panel()).toEqual(['unavailable', null, undefined, true]);
+    expect(stored()).toMatchObject({ homeID: null, homeIDs: [] });
+  });
+
+  it('keeps the old policy and the right to try again when a save fails', async () => {
+    const { save } = await openUnlocked();
+    const before = stored();
+    account.status = 500;
+    await expect(save(defaultPolicy('2'))).rejects.toThrow('PANEL_SCOPE');
+    expect(panel()).toEqual(['ready', '1', 1, true]);
+    expect(stored()).toEqual(before);
+  });
+
+  it('does not leave the panel checking for ever when a save fails that overtook the check', async () => {
+    const { reload, save } = await openUnlocked();
+    account.isSlow = true;
+    void reload();
+    await pass();
+    const failure = expect(save(defaultPolicy('2'))).rejects.toThrow('PANEL_SCOPE');
+    await pass();
+    account.isSlow = false;
+    account.questions.forEach(({ answer }) => answer(500));
+    await failure;
+    await pass();
+    expect(panelRuntime.getSnapshot()).toMatchObject({ status: 'ready', validating: false });
+  });
+});

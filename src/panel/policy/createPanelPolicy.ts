@@ -1,0 +1,426 @@
+import { runtimeConfig } from '../../core/config/runtimeConfig';
+import { liveHome } from '../../core/family/liveHome';
+import { sameID } from '../../core/model/records';
+import type { ResourceId } from '../../core/model/types';
+import type { PanelIdleController, PanelPolicyOperations } from '../../core/panel/panelContexts';
+import { panelRuntime } from '../../core/panel/panelRuntime';
+import {
+  homeAccessible,
+  homeAllowed,
+  migratePolicy,
+  policyDenied,
+  validPolicy,
+  voiceEntitled,
+} from '../../core/panel/policy';
+import type { PanelPolicy, PanelRuntimeSnapshot } from '../../core/panel/types';
+import { sessionStore } from '../../core/session/sessionStore';
+import { createGeneration } from '../../core/shapes/generation';
+import { keepSame } from '../../core/shapes/keepSame';
+import { createQueue } from '../../core/shapes/queue';
+import { createRetry } from '../../core/shapes/retry';
+import { createStore, type ReadableStore, type Unsubscribe } from '../../core/shapes/store';
+import { UserWebsocket } from '../../core/socket/userWebsocket';
+import { panelCameraRepository } from '../../media/cameras/panelCameraRepository';
+import { isAppActive, subscribe as subscribeApp } from '../../platform/appState';
+import { randomHex, sha256 } from '../../platform/digest';
+import { isOnline, subscribe as subscribeNetwork } from '../../platform/network';
+import { createPinController } from '../pin/createPinController';
+import { type Claim, chooseHome, readHome, readHomes, readSceneIDs } from './accountReading';
+import { panelStorage } from './panelStorage';
+
+/** Milliseconds between two tries to read the home. */
+const RETRY_WAITS = { first: 3_000, longest: 30_000 };
+/** Milliseconds for which a home that was confirmed before stays closed while it is checked. */
+const PATIENCE = 3_000;
+/** Milliseconds between two checks for want of an answer from the devices. */
+const DOUBT_INTERVAL = 30_000;
+
+type Facts = Pick<PanelPolicyOperations, 'hasPIN' | 'presetPIN' | 'storageReady'>;
+type Operations = Omit<PanelPolicyOperations, keyof Facts>;
+
+/** What screens know of the panel beside its home. */
+export interface PanelPolicyState extends Omit<PanelRuntimeSnapshot, 'family'>, Facts {
+  /** The session for which the panel was ready last. */
+  readySession: number | null;
+}
+
+export interface PanelPolicyController extends ReadableStore<PanelPolicyState> {
+  operations: Operations;
+  /** Returns the function that ends and locks it. */
+  start: (idle: PanelIdleController | null) => Unsubscribe;
+}
+
+const denied = (reason: string) =>
+  Object.assign(new Error('PANEL_POLICY_DENIED'), policyDenied(reason));
+
+/**
+ * Decides what a wall panel may show: it checks the administrator's policy against the account and
+ * tells the panel's rules. The administrator is locked out whenever the panel is left.
+ */
+export function createPanelPolicy(): PanelPolicyController {
+  const own = { hasPIN: null, presetPIN: false, storageReady: false, readySession: null };
+  const store = createStore<PanelPolicyState>({ ...withoutFamily(), ...own });
+  const runs = createGeneration();
+  const writes = createQueue();
+  const retry = createRetry(again, RETRY_WAITS);
+  const { publish, getSnapshot: panel } = panelRuntime;
+
+  let isStarted = false;
+  /** A check has begun and not come to an outcome, be it that something overtook it. */
+  let isOwed = false;
+  let idle: PanelIdleController | null = null;
+  let begunSession: number | null = null;
+  let wasOnline: boolean | null = null;
+  let wasReady = false;
+  let nextDoubt = 0;
+  let seenLock = panel().adminGeneration;
+
+  const pin = createPinController({
+    read: panelStorage.readPIN,
+    write: panelStorage.writePIN,
+    randomSalt: () => randomHex(32),
+    hash: sha256,
+    onLock() {
+      seenLock = panel().adminGeneration + 1;
+      panelRuntime.lock();
+    },
+    onUnlock: () => publish({ adminUnlocked: true }),
+  });
+
+  function change(patch: Partial<PanelPolicyState> = {}): void {
+    const held = store.getSnapshot();
+    const next = keepSame(held, { ...held, ...withoutFamily(), ...patch });
+    if (next !== held) store.publish(next);
+  }
+
+  const isSignedIn = () => sessionStore.getSnapshot().status === 'authenticated';
+  const isReady = () => {
+    const { status, sessionGeneration } = panel();
+    return status === 'ready' && store.getSnapshot().readySession === sessionGeneration;
+  };
+
+  function claim(forAdmin = false): Claim & { isLatest: () => boolean; renew: () => void } {
+    const run = runs.next();
+    const capture = forAdmin ? panelRuntime.captureAdmin : panelRuntime.capture;
+    let owner = capture();
+    const isLatest = () => isStarted && runs.isCurrent(run);
+    const isCurrent = () => isLatest() && panelRuntime.owns(owner, forAdmin);
+    return {
+      isLatest,
+      isCurrent,
+      renew: () => (owner = capture()),
+      async hold(work) {
+        const result = await work;
+        if (!isCurrent()) throw denied('stale-owner');
+        return result;
+      },
+    };
+  }
+
+  const write = (policy: PanelPolicy, { isCurrent, hold }: Claim) =>
+    hold(
+      writes.run(async () => {
+        if (!isCurrent()) throw denied('stale-owner');
+        await panelStorage.writePolicy(policy);
+      }),
+    );
+
+  /** While a home is checked a press waits; afterwards it is sent. */
+  function setChecking(validating: boolean): void {
+    if (liveHome.getSnapshot().family) liveHome.show({ isShown: true, isConfirmed: !validating });
+    publish({ validating });
+  }
+
+  /** Never rejects. A quiet check leaves the home usable meanwhile. */
+  async function check({ isQuiet = false, asked }: { isQuiet?: boolean; asked?: string } = {}) {
+    const mine = claim();
+    isOwed = true;
+    retry.stop();
+    if (!isQuiet) setChecking(true);
+    const patience = setTimeout(() => {
+      if (mine.isCurrent() && isReady()) setChecking(false);
+    }, PATIENCE);
+    try {
+      await examine(mine, asked);
+    } catch {
+      if (mine.isCurrent()) settleFailure();
+    } finally {
+      clearTimeout(patience);
+    }
+  }
+
+  async function examine(mine: ReturnType<typeof claim>, asked?: string): Promise<void> {
+    const policy = await readPolicy(mine);
+    publish({ config: policy, voiceEntitled: voiceEntitled(runtimeConfig.getSnapshot()) });
+    const accessibleHomes = await readHomes(mine);
+    publish({ accessibleHomes });
+    const homeID = chooseHome(policy, accessibleHomes, asked);
+    const config = { ...policy, homeID };
+    if (homeID !== policy.homeID) {
+      await write(config, mine);
+      if (asked === undefined) move();
+      mine.renew();
+      publish({ config });
+    }
+    const home = homeID === null ? null : await readHome(mine, homeID);
+    if (!home) return settle('unavailable');
+    const scenes = await readSceneIDs(mine, config);
+    change({ readySession: panel().sessionGeneration });
+    publish(scenes);
+    settle('ready');
+  }
+
+  async function readPolicy(mine: Claim): Promise<PanelPolicy> {
+    await mine.hold(writes.settled());
+    const [record, stored] = await mine.hold(
+      Promise.all([pin.ensureDefault(), panelStorage.readPolicy()]),
+    );
+    change({ hasPIN: true, presetPIN: record.preset === true, storageReady: true });
+    const policy = migratePolicy(stored);
+    if (policy !== stored) await write(policy, mine);
+    return policy;
+  }
+
+  /** Leaves the home on the wall for another one. */
+  function move(): void {
+    pin.lock();
+    publish({
+      status: 'loading',
+      availableSceneIDs: [],
+      policyGeneration: panel().policyGeneration + 1,
+    });
+    liveHome.clear();
+  }
+
+  function settle(status: 'ready' | 'unavailable' | 'error'): void {
+    if (status === 'ready') {
+      publish({ status });
+      retry.reset();
+    } else {
+      panelRuntime.close(status);
+      retry.later();
+    }
+    isOwed = false;
+    setChecking(false);
+  }
+
+  /** What could not be learned takes nothing away: a lost connection is no lost access. */
+  function settleFailure(): void {
+    const { family, config } = panel();
+    if (!isReady() || !sameID(family?.pk, config?.homeID)) return settle('error');
+    isOwed = false;
+    setChecking(false);
+    retry.later();
+  }
+
+  /** Once more by itself, without taking anything from whoever uses the panel. */
+  function again(): void {
+    const { foreground, adminUnlocked } = panel();
+    if (!isStarted || !isSignedIn() || !foreground) return;
+    if (pin.isBusy() || (adminUnlocked && !isReady())) retry.later();
+    else void check({ isQuiet: isReady() });
+  }
+
+  function doubt(): void {
+    const now = performance.now();
+    if (!isReady() || isOwed || now < nextDoubt) return;
+    nextDoubt = now + DOUBT_INTERVAL;
+    again();
+  }
+
+  function followPanel(): void {
+    const { adminGeneration, status } = panel();
+    // Somebody else locked the panel: what began before must not unlock it.
+    if (adminGeneration !== seenLock) pin.lock();
+    const isLost = wasReady && status !== 'ready' && status !== 'loading';
+    wasReady = status === 'ready';
+    change();
+    // There may be another home to show.
+    if (isLost && !isOwed) retry.later();
+  }
+
+  function followSession(): void {
+    const { generation } = sessionStore.getSnapshot();
+    if (generation !== panel().sessionGeneration) {
+      runs.next();
+      retry.reset();
+      isOwed = false;
+      publish({ sessionGeneration: generation, config: null, accessibleHomes: [] });
+      move();
+      setChecking(false);
+    }
+    if (!isSignedIn() || begunSession === generation) return;
+    begunSession = generation;
+    void check();
+  }
+
+  function followApp(state?: string): void {
+    const foreground = isAppActive(state);
+    if (foreground === panel().foreground) return;
+    publish({ foreground });
+    if (foreground) {
+      if (isSignedIn()) void check();
+    } else {
+      runs.next();
+      retry.stop();
+      pin.lock();
+    }
+  }
+
+  function followNetwork(online: boolean): void {
+    const isBack = online && wasOnline === false;
+    wasOnline = online;
+    if (online !== panel().network) publish({ network: online });
+    if (!isBack || !isSignedIn() || !panel().foreground) return;
+    retry.reset();
+    if (isReady() && !pin.isBusy()) void check();
+    else again();
+  }
+
+  function followIdle(): void {
+    const sleeping = idle?.getSnapshot().sleeping ?? false;
+    if (sleeping !== panel().sleeping) publish({ sleeping });
+    if (sleeping) pin.lock();
+  }
+
+  function start(controller: PanelIdleController | null): Unsubscribe {
+    isStarted = true;
+    idle = controller;
+    begunSession = null;
+    wasOnline = null;
+    const socket = UserWebsocket.getInstance();
+    const stops = [
+      panelRuntime.subscribe(followPanel),
+      sessionStore.subscribe(followSession),
+      subscribeApp(followApp),
+      subscribeNetwork((network) => followNetwork(isOnline(network))),
+      liveHome.whenDoubted(doubt),
+      // Whoever was put out of the home hears of none of its devices.
+      socket.subscribeConnection(({ reason }) => reason === 'no-answer' && doubt()),
+      ...(idle ? [idle.subscribe(followIdle)] : []),
+    ];
+    publish({ foreground: isAppActive() });
+    followIdle();
+    followSession();
+    return () => {
+      isStarted = false;
+      runs.next();
+      retry.stop();
+      pin.dispose();
+      stops.forEach((stop) => stop());
+    };
+  }
+
+  async function protectedSubmit<T>(action: () => T | Promise<T>): Promise<T> {
+    const release = idle?.acquireBlock('panel-administrator-submission');
+    try {
+      return await pin.submit(action);
+    } finally {
+      release?.();
+    }
+  }
+
+  async function importCameras(
+    mine: Claim,
+    legacyKeys: readonly string[],
+    confirmedHomeID: string,
+  ): Promise<void> {
+    if (!(await readHome(mine, confirmedHomeID))) throw new Error('PANEL_SCOPE');
+    const owner = { ...panelRuntime.captureAdmin(), confirmedHomeID };
+    const { ok } = await panelCameraRepository.migrate(confirmedHomeID, legacyKeys, owner);
+    if (!ok) throw new Error('CAMERA_MIGRATION');
+  }
+
+  async function apply(
+    policy: PanelPolicy,
+    legacyKeys: readonly string[],
+    importHomeID: string | null,
+  ): Promise<void> {
+    panelRuntime.assertAdmin();
+    if (!validPolicy(policy)) throw denied('scope');
+    const mine = claim(true);
+    try {
+      const accessibleHomes = await readHomes(mine);
+      const homeID = chooseHome(policy, accessibleHomes);
+      const config = { ...policy, homeID };
+      const askedAt = liveHome.ask();
+      const home = homeID === null ? null : await readHome(mine, homeID);
+      if (homeID !== null && !home) throw new Error('PANEL_SCOPE');
+      const scenes = await readSceneIDs(mine, config);
+      if (legacyKeys.length > 0) {
+        const isKnown = accessibleHomes.some(({ pk }) => sameID(pk, importHomeID));
+        if (!isKnown || importHomeID === null) throw new Error('PANEL_SCOPE');
+        await importCameras(mine, legacyKeys, importHomeID);
+      }
+      await write(config, mine);
+      runs.next();
+      isOwed = false;
+      if (home) {
+        liveHome.takeHome(home, askedAt);
+        liveHome.show({ isShown: true, isConfirmed: true });
+      } else {
+        liveHome.clear();
+      }
+      change({ readySession: panel().sessionGeneration });
+      publish({
+        ...scenes,
+        config,
+        accessibleHomes,
+        status: home ? 'ready' : 'unavailable',
+        policyGeneration: panel().policyGeneration + 1,
+        voiceEntitled: voiceEntitled(runtimeConfig.getSnapshot()),
+        validating: false,
+      });
+      retry.reset();
+    } catch (error) {
+      // The check that the save had overtaken would never come to an end.
+      if (isOwed && mine.isLatest()) void check();
+      throw error;
+    }
+  }
+
+  const operations: Operations = {
+    activity: pin.activity,
+    lock: pin.lock,
+    verifyPIN: pin.verify,
+    protectedSubmit,
+
+    reload() {
+      retry.reset();
+      // Whoever presses "Try again" sees that it does.
+      if (panel().status !== 'ready') publish({ status: 'loading' });
+      return check();
+    },
+
+    async switchHome(homeID: ResourceId, owner = panelRuntime.capture()) {
+      const { foreground, sleeping, network, validating, config } = panel();
+      if (!panelRuntime.owns(owner) || !foreground || sleeping || network === false) {
+        throw denied('home-switch-owner');
+      }
+      if (isReady() && !validating && sameID(config?.homeID, homeID)) return;
+      if (!homeAllowed(config, homeID) || !homeAccessible(panel(), homeID)) throw denied('home');
+      move();
+      await check({ asked: String(homeID) });
+    },
+
+    save: (policy, legacyKeys = [], importHomeID = policy.homeID) =>
+      protectedSubmit(() => apply(policy, legacyKeys, importHomeID)),
+
+    changePIN: (wanted, confirmation) =>
+      protectedSubmit(async () => {
+        panelRuntime.assertAdmin();
+        const isChanged = await pin.create(wanted, confirmation, true);
+        if (isChanged) change({ presetPIN: false });
+        // One lock alone ends a change, so that the form knows it by that.
+        if (isChanged && pin.isUnlocked()) pin.lock();
+        return isChanged;
+      }),
+  };
+
+  return { getSnapshot: store.getSnapshot, subscribe: store.subscribe, start, operations };
+}
+
+function withoutFamily(): Omit<PanelRuntimeSnapshot, 'family'> {
+  const { family: _, ...state } = panelRuntime.getSnapshot();
+  return state;
+}

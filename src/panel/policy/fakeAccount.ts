@@ -1,0 +1,69 @@
+/** Asked of the service, and not yet answered. */
+export interface Question {
+  path: string;
+  token: string;
+  signal: AbortSignal;
+  answer: (status?: number) => void;
+}
+
+/** For tests: the service as a panel sees it, with homes that have one room, one lamp and one scene. */
+export function createFakeAccount() {
+  const account = {
+    homes: [1, 2],
+    /** Every request answers with this status; null lets none through. */
+    status: 200 as number | null,
+    /** Questions wait for their answer. */
+    isSlow: false,
+    questions: [] as Question[],
+    asked: [] as string[],
+    serve,
+  };
+
+  function bodyOf(path: string): unknown {
+    const home = Number(/\d+/.exec(path)?.[0]);
+    if (path === 'family/list') return account.homes.map((pk) => ({ pk, name: `Home ${pk}` }));
+    if (!account.homes.includes(home)) return null;
+    const zone = { pk: home * 10, name: 'Hall' };
+    const device = {
+      pk: home,
+      device_id: `${home}`,
+      ui_type: 1,
+      channels: [{ index: 0, data: {} }],
+    };
+    const registrations = [{ pk: home * 100, name: 'Lamp', device }];
+    if (path.startsWith('family/deep')) {
+      return { pk: home, name: `Home ${home}`, zones: [{ ...zone, registrations }] };
+    }
+    if (path.startsWith('zone/list')) return [{ ...zone, permission: { level: 1 } }];
+    return [{ pk: home * 1000, name: 'Evening' }];
+  }
+
+  function replyTo(path: string, status: number): Response {
+    const body = bodyOf(path);
+    return new Response(JSON.stringify(body), { status: status === 200 && !body ? 404 : status });
+  }
+
+  function serve(address: string, { headers, signal }: { headers: Headers; signal: AbortSignal }) {
+    const path = address
+      .replace(/.*\/api\//, '')
+      .replace(/[/?].*page=.*/, (rest) => rest.split('?')[0] ?? '');
+    account.asked.push(path);
+    return new Promise<Response>((resolve, reject) => {
+      const question: Question = {
+        path,
+        token: new Headers(headers).get('Authorization') ?? '',
+        signal,
+        answer(status = account.status ?? 0) {
+          account.questions = account.questions.filter((other) => other !== question);
+          if (status) resolve(replyTo(path, status));
+          else reject(new Error('No connection'));
+        },
+      };
+      signal.addEventListener('abort', () => reject(signal.reason));
+      if (account.isSlow) account.questions.push(question);
+      else question.answer();
+    });
+  }
+
+  return account;
+}
