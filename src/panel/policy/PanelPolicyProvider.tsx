@@ -7,8 +7,8 @@ import { panelText } from '../../i18n/panelText';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { inertProps } from '../../ui/accessibility/inertProps';
 import { AppRequestState } from '../../ui/state/AppRequestState';
+import { PanelSettingsScreen } from '../settings/PanelSettingsScreen';
 import { createPanelPolicy } from './createPanelPolicy';
-import { PanelSetup } from './PanelSetup';
 
 /** Lets whoever is signed in reach only what the panel's policy allows, once that was checked. */
 export function PanelPolicyProvider({ children }: { children: ReactNode }) {
@@ -32,7 +32,7 @@ export function PanelPolicyProvider({ children }: { children: ReactNode }) {
           return false;
         }}
       >
-        {isSignedIn && !isReady ? <PanelSetup /> : children}
+        {isSignedIn && !isReady ? <PanelSettingsScreen setup /> : children}
       </View>
       {isChecking ? (
         <View style={[styles.layer, { backgroundColor: theme.background }]}>

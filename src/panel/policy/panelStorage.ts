@@ -15,14 +15,14 @@ export const panelStorage = {
   writePolicy: (policy: PanelPolicy): Promise<void> => storage.data.set(POLICY, policy),
 
   /** Android can lose what its secure store held: a private PIN must not give way to the preset one. */
-  async readPIN(): Promise<unknown> {
+  async readPIN(this: void): Promise<unknown> {
     if (!(await storage.data.get(PRIVATE_PIN))) return storage.secure.getOrDrop(PIN);
     const record = await storage.secure.get(PIN);
     if (record === null) throw new Error('PIN_STORAGE');
     return record;
   },
 
-  async writePIN(record: PanelPinRecord): Promise<void> {
+  async writePIN(this: void, record: PanelPinRecord): Promise<void> {
     if (!record.preset) await storage.data.set(PRIVATE_PIN, true);
     await storage.secure.set(PIN, record);
   },
