@@ -1,36 +1,43 @@
-import type { Page } from '@playwright/test';
 import { panelText } from '../src/i18n/panelText.ts';
+import { card, commandsTo } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
+import { sizes } from './pictures.ts';
 
-test.use({ edition: 'panel', viewport: { width: 1280, height: 800 }, hasTouch: true });
+test.use({ edition: 'panel', viewport: sizes.tablet, hasTouch: true });
 
+const FLOOR_LAMP = 1;
 const FIVE_MINUTES = 300_000;
 
 test('a wall panel sleeps behind its clock, and what wakes it presses nothing', async ({
   page,
+  signIn,
+  cloud,
   text,
+  picture,
 }) => {
-  await page.clock.install({ time: new Date('2027-09-22T23:56:10+03:30') });
-  await page.goto('/');
-  const signIn = page.getByRole('button', { name: text('auth.signIn') });
-  const button = await signIn.boundingBox();
-  if (!button) throw new Error('There is no button to press');
-  const [x, y] = [button.x + button.width / 2, button.y + button.height / 2];
+  await page.clock.install();
+  await signIn();
+  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  const lamp = card(page, 'Floor lamp').getByRole('switch');
+  const place = await lamp.boundingBox();
+  if (!place) throw new Error('There is no lamp to press');
+  const [x, y] = [place.x + place.width / 2, place.y + place.height / 2];
   const clock = page.getByRole('button', { name: panelText('screenSaverWake') });
 
-  const ways: ((page: Page) => Promise<void>)[] = [
+  for (const wake of [
     () => page.touchscreen.tap(x, y),
     () => page.mouse.click(x, y),
     () => page.keyboard.press('Enter'),
-  ];
-  for (const wake of ways) {
-    await signIn.focus();
+  ]) {
+    await lamp.focus();
     await page.clock.fastForward(FIVE_MINUTES);
     await expect(clock).toBeVisible();
-    await wake(page);
+    await picture('panel-asleep');
+    await wake();
     await expect(clock).toHaveCount(0);
-    await expect(signIn).toBeFocused();
+    await expect(lamp).toBeFocused();
   }
-  await signIn.click();
-  await expect(page.getByRole('textbox', { name: text('form.phoneNumber') })).toBeVisible();
+  await lamp.click();
+  await expect(lamp).toBeChecked();
+  expect(await commandsTo(cloud, FLOOR_LAMP)).toEqual([[0, { value: 1 }]]);
 });

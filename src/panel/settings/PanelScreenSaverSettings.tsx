@@ -72,7 +72,9 @@ export function PanelScreenSaverSettings({ onSaved, onStateChange }: Props) {
             placeholder={panelText('screenSaverTimeout')}
             disabled={pending}
           />
-          <AppText style={styles.text}>{panelText('screenSaverTimeoutDescription')}</AppText>
+          <AppText style={[styles.text, styles.note]}>
+            {panelText('screenSaverTimeoutDescription')}
+          </AppText>
         </View>
       </SettingsSection>
       {stored.error && !error ? (
@@ -92,7 +94,9 @@ export function PanelScreenSaverSettings({ onSaved, onStateChange }: Props) {
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     page: { width: '100%', gap: space.large },
-    choice: { paddingHorizontal: space.medium, paddingBottom: space.medium },
+    choice: { paddingHorizontal: space.tiny, paddingBottom: space.medium },
+    // In line with the words of the picker.
+    note: { paddingHorizontal: 11 },
     text: {
       fontSize: textSize.note,
       lineHeight: 20,
