@@ -1,0 +1,66 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { sizes } from './pictures.ts';
+
+test.use({ edition: 'panel', viewport: sizes.tablet });
+
+const RATE = 8000;
+
+/** A quiet sound file of so many seconds. */
+function soundFile(name: string, seconds: number) {
+  const header = Buffer.alloc(44);
+  const length = RATE * seconds;
+  header.write('RIFF', 0);
+  header.writeUInt32LE(36 + length, 4);
+  header.write('WAVEfmt ', 8);
+  header.writeUInt32LE(16, 16);
+  header.writeUInt16LE(1, 20);
+  header.writeUInt16LE(1, 22);
+  header.writeUInt32LE(RATE, 24);
+  header.writeUInt32LE(RATE, 28);
+  header.writeUInt16LE(1, 32);
+  header.writeUInt16LE(8, 34);
+  header.write('data', 36);
+  header.writeUInt32LE(length, 40);
+  const buffer = Buffer.concat([header, Buffer.alloc(length, 128)]);
+  return { name, mimeType: 'audio/wav', buffer };
+}
+
+async function chooseMusic(page: Page, button: string): Promise<void> {
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: button }).click();
+  const files = [soundFile('Track_10.wav', 3), soundFile('track 2.wav', 200)];
+  await (await chooser).setFiles([...files, soundFile('باران.wav', 90)]);
+}
+
+test('music is found, searched and played, also from another tab', async ({
+  page,
+  signIn,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await page.getByRole('tab', { name: text('app.music') }).click();
+  await picture('music-none');
+  await chooseMusic(page, text('music.chooseFiles'));
+  const track = (name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) });
+  await expect(track('track 2')).toBeVisible();
+
+  await page.getByRole('textbox', { name: text('music.search') }).fill('۱۰ track');
+  await expect(track('track 2')).toBeHidden();
+  await page.getByRole('textbox', { name: text('music.search') }).fill('');
+  await track('track 2').click();
+  const pause = page.getByRole('button', { name: text('music.pause') });
+  await expect(pause).toBeVisible();
+  await picture('music-playing');
+  await page.getByRole('slider', { name: text('music.seek') }).press('End');
+  // The end of a track is followed by the next one.
+  await expect(page.getByRole('button', { name: `Track 10`, pressed: true })).toBeVisible();
+
+  await page.getByRole('tab', { name: text('app.home') }).click();
+  await pause.click();
+  await expect(page.getByText(text('music.paused'))).toBeVisible();
+  await picture('music-small-player');
+  await page.getByRole('button', { name: new RegExp(`^${text('music.nowPlaying')}`) }).click();
+  await expect(page.getByRole('heading', { name: text('music.title') })).toBeVisible();
+});
