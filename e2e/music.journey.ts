@@ -59,7 +59,7 @@ test('music is found, searched and played, also from another tab', async ({
 
   await page.getByRole('tab', { name: text('app.home') }).click();
   await pause.click();
-  await expect(page.getByText(text('music.paused'))).toBeVisible();
+  await expect(page.getByRole('button', { name: text('music.play'), exact: true })).toBeVisible();
   await picture('music-small-player');
   await page.getByRole('button', { name: new RegExp(`^${text('music.nowPlaying')}`) }).click();
   await expect(page.getByRole('heading', { name: text('music.title') })).toBeVisible();

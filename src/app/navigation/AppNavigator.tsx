@@ -33,7 +33,12 @@ export function AppNavigator() {
       screenLayout={keepRest}
       tabBar={(props) => (
         <>
-          {panel.enabled ? <MusicMiniPlayer currentRoute={nameOf(props.state)} /> : null}
+          {panel.enabled ? (
+            <MusicMiniPlayer
+              currentRoute={nameOf(props.state)}
+              onOpen={() => props.navigation.navigate(routes.MUSIC)}
+            />
+          ) : null}
           <TabBar {...props} isConnected={connected || isConnecting} />
         </>
       )}

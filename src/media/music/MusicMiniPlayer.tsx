@@ -1,4 +1,4 @@
-import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -27,6 +27,8 @@ import { playbackStatus } from './musicTexts';
 interface Props {
   /** The tab that is open. */
   currentRoute: string;
+  /** Opens the tab of the music. */
+  onOpen: () => void;
 }
 
 /** Floats above the tab bar while a track is selected, on every tab but that of the music. */
@@ -35,7 +37,7 @@ export function MusicMiniPlayer(props: Props) {
   return music ? <FloatingPlayer {...props} {...music} /> : null;
 }
 
-function FloatingPlayer({ currentRoute, playback, voiceVisible }: Props & Music) {
+function FloatingPlayer({ currentRoute, onOpen, playback, voiceVisible }: Props & Music) {
   const hasTrack = useStore(playback, ({ track }) => track !== null);
   const isVoiceShown = useStore(voiceVisible);
   const areTabsShown = useIsFocused();
@@ -58,13 +60,12 @@ function FloatingPlayer({ currentRoute, playback, voiceVisible }: Props & Music)
         if (height !== miniPlayerHeight) setMiniPlayerHeight(height);
       }}
     >
-      <Card playback={playback} />
+      <Card playback={playback} onOpen={onOpen} />
     </View>
   );
 }
 
-function Card({ playback }: Pick<Music, 'playback'>) {
-  const navigation = useNavigation();
+function Card({ playback, onOpen }: Pick<Music & Props, 'playback' | 'onOpen'>) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const track = useStore(playback, (state) => state.track);
@@ -82,7 +83,7 @@ function Card({ playback }: Pick<Music, 'playback'>) {
     <View style={styles.card}>
       <AppPressable
         accessibilityLabel={`${i18n.t('music.nowPlaying')}: ${title}`}
-        onPress={() => navigation.navigate(routes.MUSIC)}
+        onPress={onOpen}
         style={styles.texts}
       >
         <AppText numberOfLines={2} style={styles.title}>
