@@ -48,7 +48,8 @@ export type RouteParams = {
   SignUp: undefined;
   Privacy: undefined;
   PasswordRecover: undefined;
-  Tabs: undefined;
+  /** The tab to begin with; the home when left out. */
+  Tabs: { screen: 'Account' } | undefined;
   Home: undefined;
   Scenes: undefined;
   Products: undefined;

@@ -50,7 +50,7 @@ function SettingsTab() {
 function SettingsPage({ isActive, setup = false }: { isActive: boolean; setup?: boolean }) {
   const settings = usePanelSettings(isActive);
   const { view, notice, admin, pending, back } = settings;
-  const { title, parent, maxWidth = CONTENT_WIDTH } = VIEWS[view];
+  const { title, parent, hasForm, maxWidth = CONTENT_WIDTH } = VIEWS[view];
   const Content = CONTENT[view];
   const { width } = useWindowDimensions();
   const insets = useSafeAreaInsets();
@@ -79,7 +79,8 @@ function SettingsPage({ isActive, setup = false }: { isActive: boolean; setup?: 
           right={view === 'admin' ? <LockButton disabled={pending} /> : null}
           style={{ paddingHorizontal: 0 }}
         />
-        {setup ? <SetupState /> : null}
+        {/* A form needs the room above the keyboard. */}
+        {setup && !hasForm ? <SetupState /> : null}
         {notice ? <SettingsNotice icon="check-circle-outline" message={panelText(notice)} /> : null}
         <AppErrorMessage visible error={admin.error} />
         <Content settings={settings} columns={columns} />

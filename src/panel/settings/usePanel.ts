@@ -5,7 +5,7 @@ import {
 } from '../../core/panel/panelContexts';
 import type { PanelRuntimeSnapshot } from '../../core/panel/types';
 
-type Panel = PanelRuntimeSnapshot & PanelPolicyOperations;
+type Panel = Omit<PanelRuntimeSnapshot, 'family'> & PanelPolicyOperations;
 
 const isPanel = (value: PanelPolicyContextValue): value is Panel =>
   value.protectedSubmit !== undefined;

@@ -1,0 +1,18 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect } from 'react';
+import { routes } from '../../core/routes';
+import { useStore } from '../../core/shapes/useStore';
+import { settingsPlace } from './settingsPlace';
+
+/**
+ * Stands beside the signed-in part, which may begin at the home when new access rules are saved: it
+ * leads the administrator back to the settings, where they read that it is done.
+ */
+export function SettingsReturn() {
+  const navigation = useNavigation();
+  const isSaved = useStore(settingsPlace, ({ notice }) => notice === 'accessSaved');
+  useEffect(() => {
+    if (isSaved) navigation.navigate(routes.TABS, { screen: routes.ACCOUNT });
+  }, [isSaved, navigation]);
+  return null;
+}
