@@ -8,6 +8,7 @@ import { useActiveTheme } from '../../theme/ThemeProvider';
 import { inertProps } from '../../ui/accessibility/inertProps';
 import { AppRequestState } from '../../ui/state/AppRequestState';
 import { PanelSettingsScreen } from '../settings/PanelSettingsScreen';
+import { SettingsReturn } from '../settings/SettingsReturn';
 import { createPanelPolicy } from './createPanelPolicy';
 
 /** Lets whoever is signed in reach only what the panel's policy allows, once that was checked. */
@@ -33,6 +34,7 @@ export function PanelPolicyProvider({ children }: { children: ReactNode }) {
         }}
       >
         {isSignedIn && !isReady ? <PanelSettingsScreen setup /> : children}
+        {isSignedIn && isReady ? <SettingsReturn /> : null}
       </View>
       {isChecking ? (
         <View style={[styles.layer, { backgroundColor: theme.background }]}>

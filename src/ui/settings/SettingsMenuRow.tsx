@@ -39,7 +39,11 @@ export function SettingsMenuRow({
       onPress={onPress}
     >
       <AppText style={[styles.label, danger && { color }]}>{label}</AppText>
-      {description ? <AppText style={styles.description}>{description}</AppText> : null}
+      {description ? (
+        <AppText aria-hidden style={styles.description}>
+          {description}
+        </AppText>
+      ) : null}
     </SettingsRow>
   );
 }
