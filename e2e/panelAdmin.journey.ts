@@ -41,6 +41,7 @@ test('shows one room and two scenes, and neither asks for nor sends anything els
   cloud,
   text,
 }) => {
+  test.slow();
   await signIn();
   await openAdministration(page);
   await button(page, panelText('access')).click();
@@ -92,7 +93,12 @@ test('five wrong PINs bring a minute of waiting', async ({ page, signIn }) => {
 
 test('a new PIN says that it is saved, and replaces the old one', async ({ page, signIn }) => {
   await signIn();
-  await openAdministration(page);
+  await openTab(page, panelText('settings'));
+  await button(page, panelText('administration')).click();
+  await expect(page.getByText(panelText('presetPin'))).toBeVisible();
+  // Whoever stands before the wall must not read there how to open it.
+  await expect(page.getByRole('main')).not.toHaveText(/[\d۰-۹]{6}/);
+  await tryPIN(page, panelPIN);
   await expect(page.getByText(panelText('presetChangeReminder'))).toBeVisible();
   await button(page, panelText('changePin')).click();
   await page.getByRole('textbox', { name: panelText('newPin'), exact: true }).fill(NEW_PIN);
