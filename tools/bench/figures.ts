@@ -4,6 +4,7 @@ import { bundleForAndroid, bundleForBrowser } from '../bundle/bundle.ts';
 import { coreFigures } from './coreFigures.ts';
 import { deviceFigures } from './deviceFigures.ts';
 import { gatewayFigures } from './gatewayFigures.ts';
+import { panelFigures } from './panelFigures.ts';
 import { redrawFigures } from './redrawFigures.ts';
 
 /** One entry, one row of the table. */
@@ -52,6 +53,7 @@ export const figures: Figure[] = [
   ...deviceFigures,
   ...redrawFigures,
   ...gatewayFigures,
+  ...panelFigures,
   {
     name: 'Phone edition for the browser',
     unit: 'KB',
