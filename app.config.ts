@@ -14,7 +14,7 @@ const config: ExpoConfig = {
   version: settings.version,
   platforms: ['android', 'web'],
   icon: './src/app/assets/icon.png',
-  experiments: { reactCompiler: true },
+  experiments: { reactCompiler: true, chunking: { mode: 'granular' } },
   web: { bundler: 'metro', output: 'single', lang: 'fa', favicon: './src/app/assets/favicon.png' },
   android: {
     // Brands and editions can stand side by side on one device.

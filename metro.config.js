@@ -1,6 +1,7 @@
 // Plain JavaScript: the types of Expo's configuration contradict each other.
 import { getDefaultConfig } from 'expo/metro-config';
 import { readBuildSettings } from './tools/bundle/buildSettings.ts';
+import { listScripts } from './tools/bundle/scriptList.ts';
 
 const settings = readBuildSettings();
 // The app reads them from this variable. Metro keeps what it translated apart by its value, so that
@@ -9,13 +10,26 @@ process.env.EXPO_PUBLIC_BUILD_SETTINGS = JSON.stringify(settings);
 
 const config = getDefaultConfig(import.meta.dirname);
 const usualOptions = config.transformer.getTransformOptions;
+const serialize = config.serializer.customSerializer;
 
-config.transformer.getTransformOptions = (entries, bundle, dependencies) => {
+config.transformer.getTransformOptions = async (entries, bundle, dependencies) => {
   // A page knows who served it; a phone must be told.
   if (bundle.platform === 'android' && !bundle.dev && !settings.server) {
     throw new Error('A release for Android needs its service: SERVER_URL=https://…');
   }
-  return usualOptions(entries, bundle, dependencies);
+  const options = await usualOptions(entries, bundle, dependencies);
+  // A phone holds the whole script, but runs a module only when something of it is first used.
+  const inlineRequires = bundle.platform === 'android' && !bundle.dev;
+  return { ...options, transform: { ...options.transform, inlineRequires } };
+};
+
+// The page says that it is UTF-8: a Persian letter takes two bytes so, and six as an escape.
+config.transformer.minifierConfig.output.ascii_only = false;
+
+config.serializer.customSerializer = async (entry, polyfills, graph, options) => {
+  const result = await serialize(entry, polyfills, graph, options);
+  if (process.env.SCRIPT_LIST) listScripts(process.env.SCRIPT_LIST, result.artifacts, graph);
+  return result;
 };
 
 export default config;

@@ -1,8 +1,9 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { chromium } from '@playwright/test';
-import { figures } from './bench/figures.ts';
+import { FIRST_LOAD, figures } from './bench/figures.ts';
+import { firstLoadParts } from './bench/firstLoadParts.ts';
 import type { Bench } from './bench/page.ts';
-import { bundleForBrowser } from './bundle/bundle.ts';
+import { bundleForBrowser, scriptsOf } from './bundle/bundle.ts';
 import { findChromium } from './chromium.ts';
 import { startLocalCloud } from './localCloud.ts';
 import { fail } from './processes.ts';
@@ -52,6 +53,12 @@ for (const row of rows) {
       .join('  ')
       .trimEnd(),
   );
+}
+if (FIRST_LOAD in medians) {
+  console.log('\nIn the first load, KB:');
+  for (const [part, size] of firstLoadParts(scriptsOf('phone'))) {
+    console.log(`${size.toFixed(0).padStart(6)}  ${part}`);
+  }
 }
 if (process.argv.includes('--record')) {
   writeFileSync(RECORD, `${JSON.stringify({ ...recorded, ...medians }, null, 2)}\n`);

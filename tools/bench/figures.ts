@@ -1,11 +1,14 @@
 import { globSync, statSync } from 'node:fs';
 import { furnish, onFreshPage, type Figure } from './page.ts';
-import { bundleForAndroid, bundleForBrowser } from '../bundle/bundle.ts';
+import { bundleForAndroid, bundleForBrowser, scriptsOf } from '../bundle/bundle.ts';
 import { coreFigures } from './coreFigures.ts';
 import { deviceFigures } from './deviceFigures.ts';
 import { gatewayFigures } from './gatewayFigures.ts';
 import { panelFigures } from './panelFigures.ts';
 import { redrawFigures } from './redrawFigures.ts';
+
+/** The bench lists what is in it. */
+export const FIRST_LOAD = 'Script of the first load';
 
 /** One entry, one row of the table. */
 export const figures: Figure[] = [
@@ -54,6 +57,16 @@ export const figures: Figure[] = [
   ...redrawFigures,
   ...gatewayFigures,
   ...panelFigures,
+  {
+    name: FIRST_LOAD,
+    unit: 'KB',
+    runs: 1,
+    measure: async () => {
+      await bundleForBrowser('phone');
+      const first = scriptsOf('phone').filter(({ isFirst }) => isFirst);
+      return first.reduce((total, { bytes }) => total + bytes, 0) / 1024;
+    },
+  },
   {
     name: 'Phone edition for the browser',
     unit: 'KB',

@@ -11,6 +11,7 @@ import {
 import path from 'node:path';
 import { readBuildSettings } from './buildSettings.ts';
 import { run, type Environment } from '../processes.ts';
+import { readScriptList } from './scriptList.ts';
 
 export const editions = ['phone', 'panel'] as const;
 export type Edition = (typeof editions)[number];
@@ -29,13 +30,20 @@ const SOURCES = [
   'public/**/*',
   'index.ts',
   'app.config.ts',
+  'babel.config.js',
   'metro.config.js',
   'package-lock.json',
   'tools/bundle/buildSettings.ts',
+  'tools/bundle/scriptList.ts',
 ];
 
 export type Script = { ok: true; file: string } | { ok: false; output: string };
 export type Bundled = { ok: true; folder: string; built: boolean } | { ok: false; output: string };
+
+/** Beside the build: nobody who serves it needs the list. */
+const scriptListOf = (edition: BrowserBuild) => path.resolve('dist', `${edition}.scripts.json`);
+
+export const scriptsOf = (edition: BrowserBuild) => readScriptList(scriptListOf(edition));
 
 export function environmentOf(build: BrowserBuild): Environment {
   const demo = build === 'demo' ? { [DEMO_SWITCH]: '1' } : {};
@@ -52,13 +60,18 @@ export async function bundleForBrowser(edition: BrowserBuild, server?: string): 
   const env: Environment = { ...environmentOf(edition), SERVER_URL: server };
   const made = path.join(folder, '.made-from');
   const sources = fingerprint(JSON.stringify([readBuildSettings(env), env[DEMO_SWITCH]]));
-  if (existsSync(made) && readFileSync(made, 'utf8') === sources) {
+  if (
+    existsSync(made) &&
+    readFileSync(made, 'utf8') === sources &&
+    existsSync(scriptListOf(edition))
+  ) {
     return { ok: true, folder, built: false };
   }
 
   // Built beside the old one, so that whoever serves that keeps a whole app until the new one is ready.
   const fresh = path.resolve('.cache', `${edition}-${process.pid}`);
-  const result = await exportBundle('web', fresh, env);
+  const list = `${fresh}.scripts.json`;
+  const result = await exportBundle('web', fresh, { ...env, SCRIPT_LIST: list });
   if (!result.ok) {
     rmSync(fresh, { recursive: true, force: true });
     return { ok: false, output: result.output };
@@ -67,6 +80,7 @@ export async function bundleForBrowser(edition: BrowserBuild, server?: string): 
   mkdirSync('dist', { recursive: true });
   rmSync(folder, { recursive: true, force: true });
   renameSync(fresh, folder);
+  renameSync(list, scriptListOf(edition));
   return { ok: true, folder, built: true };
 }
 

@@ -3,6 +3,7 @@ import { faultsOfAndroidProject } from './androidProject.ts';
 import { startOnAndroid } from './androidStart/androidStart.ts';
 import { browserBuilds, bundleForBrowser, editions } from '../bundle/bundle.ts';
 import { findChromium, installChromium } from '../chromium.ts';
+import { faultsOfFirstLoad } from './firstLoad.ts';
 import { upwardImports } from './floors.ts';
 import { run } from '../processes.ts';
 import { writeTypeProject } from './twins.ts';
@@ -33,7 +34,7 @@ export const sideBySide: Record<string, Check> = {
   types: async () => single(await run('tsc', ['--noEmit', '--project', writeTypeProject()])),
   lint: async () => single(await run('oxlint', ['--type-aware', ...CODE])),
   format: async () => single(await run('prettier', ['--check', '--log-level=warn', '.'])),
-  floors: async () => fromFaults(upwardImports()),
+  floors: async () => fromFaults([...upwardImports(), ...faultsOfFirstLoad()]),
   manifest: async () =>
     sum((await Promise.all(editions.map(faultsOfAndroidProject))).map(fromFaults)),
 };

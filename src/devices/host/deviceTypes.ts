@@ -31,7 +31,6 @@ import { SlmDevice } from '../types/soundMonitor/SlmDevice';
 import { SimpleToggleDevice } from '../types/SimpleToggleDevice';
 import { ThermostatDevice } from '../types/thermostat/ThermostatDevice';
 import type { DeviceWidgetProps } from './deviceWidgetProps';
-import './mergeRules';
 import { NotSupportedDevice } from './NotSupportedDevice';
 
 export interface DeviceType extends DeviceIcon {

@@ -1,0 +1,76 @@
+import { existsSync, readFileSync } from 'node:fs';
+import path from 'node:path';
+
+/** Their screens load when they are first opened: `src/app/navigation/screens.ts`. */
+const FEATURES = /^src\/(admin|auth|media|panel|products|scenes)\//;
+
+/** What of them the first screen cannot do without. */
+const NEEDED = [
+  'src/admin/ClosedScreen.tsx',
+  'src/admin/registration/withDeviceAccess.tsx',
+  'src/auth/SessionNotice.tsx',
+  'src/auth/WelcomeScreen.tsx',
+];
+
+/** The packages that the first screen needs. */
+const PACKAGES = [
+  '@expo/vector-icons',
+  '@react-native-async-storage/async-storage',
+  '@react-native-community/netinfo',
+  '@react-navigation/bottom-tabs',
+  '@react-navigation/native',
+  '@react-navigation/native-stack',
+  '@shopify/flash-list',
+  'expo',
+  'expo-constants',
+  'expo-crypto',
+  'expo-font',
+  'expo-location',
+  'expo-navigation-bar',
+  'expo-secure-store',
+  'expo-splash-screen',
+  'react',
+  'react-native',
+  'react-native-gesture-handler',
+  'react-native-reanimated',
+  'react-native-safe-area-context',
+  'react-native-sortables',
+  'react-native-worklets',
+];
+
+const IMPORT =
+  /^(?:import\s+(?!type\s)(?:[^';]*?\sfrom\s+)?|export\s+(?:\*|\{[^}]*\})\s*from\s+)'([^']+)'/gm;
+const ENDINGS = ['.ts', '.tsx', '.web.ts', '.web.tsx'];
+
+/** What loads before the first screen, each file and package with the file that imports it. */
+export function firstLoad(entry = 'index.ts'): Map<string, string> {
+  const found = new Map([[entry, '']]);
+  // It grows while it is read.
+  for (const file of found.keys()) {
+    if (!existsSync(file)) continue;
+    for (const [, address = ''] of readFileSync(file, 'utf8').matchAll(IMPORT)) {
+      const place = path.join(path.dirname(file), address);
+      const files = ENDINGS.map((ending) => place + ending).filter((name) => existsSync(name));
+      for (const next of address.startsWith('.') ? files : [address]) {
+        if (!found.has(next)) found.set(next, file);
+      }
+    }
+  }
+  return found;
+}
+
+/** A feature adds its rows and merge rules to the first load, and nothing else. */
+export const mayStart = (name: string): boolean =>
+  name.startsWith('src/') || name === 'index.ts'
+    ? !FEATURES.test(name) || NEEDED.includes(name)
+    : PACKAGES.some((allowed) => name === allowed || name.startsWith(`${allowed}/`));
+
+/** One line for each file or package that every start would have to load for a later screen. */
+export function faultsOfFirstLoad(): string[] {
+  return [...firstLoad()]
+    .filter(([name, importer]) => !mayStart(name) && mayStart(importer))
+    .map(
+      ([name, importer]) =>
+        `${importer} makes every start load ${name}: import() it where it is first needed`,
+    );
+}
