@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test';
+import type { CloudControls } from './cloudControls.ts';
 import { expect, test, type Tools } from './journey.ts';
 import { named } from './names.ts';
 
 test.use({ ownHomes: true });
+test.beforeEach(({ page }) => page.clock.install());
 
 /** The plug has older firmware: it neither lists networks nor tells how its test went. */
 const PLUG = 1;
@@ -10,8 +12,22 @@ const SWITCH = 2;
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
+
+/** As the browser's own buttons do, without loading the page anew. */
 const openSetup = (page: Page, product: number) =>
-  page.goto(`/ProductSetup?productPK=${product}&familyPK=1`);
+  page.evaluate((address) => {
+    history.pushState(null, '', address);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, `/ProductSetup?productPK=${product}&familyPK=1`);
+
+/** Lets time pass for the devices and for the app. */
+async function pass(page: Page, cloud: CloudControls, milliseconds: number) {
+  await cloud.advance(milliseconds);
+  await page.clock.fastForward(milliseconds);
+}
+
+const registrations = async (cloud: CloudControls) =>
+  (await cloud.journal()).entries.filter(({ path }) => path === 'registration/0');
 
 /** What people do in the set-up. */
 function hands(page: Page, text: Tools['text']) {
@@ -42,6 +58,8 @@ test('a new lamp goes from the catalogue to its room, past a wrong password and 
   text,
   picture,
 }) => {
+  // The whole road, from the catalogue to the switch.
+  test.slow();
   const { blink, chooseNetwork, givePassword, tryAgain } = hands(page, text);
   await signIn();
   await page.getByRole('tab', { name: text('app.products'), exact: true }).click();
@@ -63,21 +81,26 @@ test('a new lamp goes from the catalogue to its room, past a wrong password and 
   await givePassword('wrong');
   await expect(page.getByText(text('products.validationTestingTitle'))).toBeVisible();
   await picture('setup-validate');
+  await pass(page, cloud, 2000);
   await expect(page.getByText(text('products.validationFailTitle'))).toBeVisible();
   await picture('setup-validate-failed');
   await tryAgain();
   await expect(button(page, 'Maple')).toBeVisible();
   await expect(field(page, text('form.password'))).toHaveValue('');
 
-  const answer = await cloud.rule({ path: 'registration/0', hold: true });
+  // The service puts the lamp into the home, and its answer gets lost.
+  await cloud.rule({ path: 'registration/0', times: 1, apply: true, hold: true });
   await givePassword('maple-wifi');
+  await expect(page.getByText(text('products.validationTestingTitle'))).toBeVisible();
+  await pass(page, cloud, 2000);
   await expect(page.getByText(text('products.provisioningRestartingTitle'))).toBeVisible();
+  await pass(page, cloud, 2500);
+  await expect.poll(() => registrations(cloud)).toHaveLength(1);
   await expect(page.getByText(text('products.registrationProgressHint'))).toBeVisible();
   await picture('setup-register');
   await context.setOffline(true);
   await expect(page.getByText(text('products.offlineAdvice'))).toBeVisible();
   await picture('setup-register-offline');
-  await answer();
   await context.setOffline(false);
   await expect(page.getByText(text('products.registrationSuccessHint'))).toBeVisible();
   await picture('setup-done');
@@ -107,7 +130,6 @@ test('a device that does not come online is taken back, and added by the next tr
 }) => {
   const { setUpPlug, tryAgain } = hands(page, text);
   const home = () => elsewhere('owner', 'GET', 'family/deep/1');
-  await page.clock.install();
   await signIn();
   const before = await home();
   await openSetup(page, PLUG);
@@ -118,6 +140,8 @@ test('a device that does not come online is taken back, and added by the next tr
     body: { device: { is_online: false } },
   });
   await setUpPlug();
+  await expect.poll(() => registrations(cloud)).toHaveLength(1);
+  await pass(page, cloud, 2000);
   await expect(page.getByText(text('products.provisioningConfirming'))).toBeVisible();
   await picture('setup-confirm');
   expect(await home()).not.toEqual(before);
@@ -171,8 +195,6 @@ test('whoever leaves the set-up leaves nothing behind, until the service was ask
   const { blink, chooseNetwork, setUpPlug } = hands(page, text);
   const leave = () => button(page, text('public.back')).click();
   const room = page.getByRole('listitem', { name: new RegExp(named('Living room')) });
-  const requests = async () =>
-    (await cloud.journal()).entries.filter(({ path }) => path === 'registration/0');
   await signIn();
   await expect(room).toBeVisible();
   const devices = await room.textContent();
@@ -190,15 +212,15 @@ test('whoever leaves the set-up leaves nothing behind, until the service was ask
   await expect(page.getByText(text('products.validationTestingTitle'))).toBeVisible();
   await leave();
   await expect(room).toHaveText(devices ?? '');
-  expect(await requests()).toEqual([]);
+  expect(await registrations(cloud)).toEqual([]);
 
   // The service puts the plug into the home, but nobody waits for its answer.
   await openSetup(page, PLUG);
   await setUpPlug();
-  await expect.poll(requests).toHaveLength(1);
+  await expect.poll(() => registrations(cloud)).toHaveLength(1);
   await cloud.rule({ path: 'registration/0', apply: true, hold: true });
-  await cloud.advance(2000);
-  await expect.poll(requests).toHaveLength(2);
+  await pass(page, cloud, 2000);
+  await expect.poll(() => registrations(cloud)).toHaveLength(2);
   await leave();
   await expect(room).not.toHaveText(devices ?? '');
 });

@@ -18,6 +18,7 @@ const PARAMS: { [Name in RouteName]?: Name extends keyof RouteParams ? RoutePara
     SceneBuilder: { scenePK: null },
     ProductList: { categoryPK: 1 },
     ProductDetail: { productPK: 1 },
+    ProductSetup: { productPK: 1, familyPK: 1 },
   };
 /** They have addresses of their own, or none yet. */
 const ELSEWHERE: readonly string[] = [
@@ -31,7 +32,6 @@ const ELSEWHERE: readonly string[] = [
   routes.SCENES,
   routes.ACCOUNT,
   routes.PRODUCTS,
-  routes.PRODUCT_SETUP,
   routes.CAMERA,
   routes.CAMERA_EDIT,
   routes.MUSIC,

@@ -102,6 +102,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       alignItems: 'center',
       paddingVertical: space.large,
       borderRadius: radius.large,
+      overflow: 'hidden',
       backgroundColor: theme.surface,
     },
     instruction: { textAlign: 'center', lineHeight: 26 },

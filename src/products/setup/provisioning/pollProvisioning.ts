@@ -43,7 +43,10 @@ export interface ProvisioningPoll<Answer, Data> {
     answer: NoInfer<Answer> | ApiFailure,
     state: { attempt: number; elapsed: number },
   ) => ProvisioningDecision<Data>;
-  /** Counted by the clock from the start: pauses and the first delay belong to it. */
+  /**
+   * Counted by the clock from the start, with pauses and the first delay. Who comes back from a pause
+   * late still has a moment: the phone has often just joined the network that was missing.
+   */
   deadlineMs: number;
   requestTimeoutMs: number;
   initialDelayMs?: number;
@@ -88,12 +91,18 @@ export async function pollProvisioning<Answer, Data>(
   const timedOut = { ok: false, timedOut: true, errorCode: timeoutCode } as const;
   runtime.transition(phase);
   const startedAt = runtime.now();
-  const elapsedNow = () => runtime.now() - startedAt;
+  const timeLeft = () => {
+    const end = Math.max(
+      startedAt + deadlineMs,
+      runtime.resumedAt() + PROVISIONING_TIMING.RESUMED_MS,
+    );
+    return end - runtime.now();
+  };
   if (initialDelayMs > 0 && !(await runtime.wait(initialDelayMs))) return CANCELLED;
 
   let attempt = 0;
-  while (runtime.isCurrent()) {
-    const left = deadlineMs - elapsedNow();
+  while (await runtime.waitUntilAvailable()) {
+    const left = timeLeft();
     if (left <= 0) return timedOut;
     const outcome = await runtime.request(request, Math.max(1, Math.min(requestTimeoutMs, left)));
     if (outcome.kind === 'cancelled') return CANCELLED;
@@ -102,7 +111,7 @@ export async function pollProvisioning<Answer, Data>(
     if (!(await runtime.waitUntilAvailable())) return CANCELLED;
 
     attempt += 1;
-    const elapsed = elapsedNow();
+    const elapsed = runtime.now() - startedAt;
     runtime.report({
       attempt,
       progress: provisioningProgress(startedAt, deadlineMs, runtime.now()),
@@ -113,9 +122,8 @@ export async function pollProvisioning<Answer, Data>(
     if (decision.type === 'failure') {
       return { ok: false, errorCode: decision.errorCode, data: decision.data, response };
     }
-    if (elapsed >= deadlineMs) return timedOut;
     const delay = decision.delayMs ?? boundedRetryDelay(attempt, retry);
-    if (!(await runtime.wait(Math.min(delay, deadlineMs - elapsed)))) return CANCELLED;
+    if (!(await runtime.wait(Math.min(delay, timeLeft())))) return CANCELLED;
   }
   return CANCELLED;
 }

@@ -236,15 +236,11 @@ export async function runCloudRegistration(
   if (!created.ok) return created;
 
   const registration = created.data;
-  const ask = (request: ProvisioningRequest) => getRegistration(registration.pk, request);
-  let confirmed = await pollProvisioning(runtime, {
+  const confirmed = await pollProvisioning(runtime, {
     ...CONFIRM,
-    request: ask,
+    request: (request: ProvisioningRequest) => getRegistration(registration.pk, request),
     evaluate: judgeConfirmation,
   });
-  if (!confirmed.ok && !confirmed.cancelled && confirmed.timedOut) {
-    confirmed = await lookOnceMore(runtime, ask, confirmed);
-  }
   if (confirmed.ok) return { ...confirmed, registration: confirmed.data };
   if (confirmed.cancelled) return confirmed;
   const { errorCode } = confirmed;
@@ -257,20 +253,6 @@ export async function runCloudRegistration(
     originalErrorCode: errorCode,
     registration,
   };
-}
-
-/** The time may have passed without a network. A device that is online by now must not be deleted. */
-async function lookOnceMore(
-  runtime: ProvisioningRuntime,
-  ask: (request: ProvisioningRequest) => Promise<ApiResponse>,
-  late: ProvisioningFailed,
-): Promise<ProvisioningPollResult<PlainRecord>> {
-  const outcome = await runtime.request(ask, TIMING.CLOUD_REQUEST_TIMEOUT_MS);
-  if (outcome.kind === 'cancelled') return { ok: false, cancelled: true };
-  if (outcome.kind === 'interrupted') return late;
-  const { response } = outcome;
-  const decision = judgeConfirmation(response);
-  return decision.type === 'success' ? { ok: true, data: decision.data, response } : late;
 }
 
 async function cleanupRegistration(

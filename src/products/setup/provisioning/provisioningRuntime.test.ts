@@ -180,6 +180,22 @@ describe('asking until an answer decides', () => {
     expect(Math.max(...states.map(({ progress }) => progress))).toBe(0.95);
   });
 
+  it('has a moment left for whoever comes back after the deadline', async () => {
+    const { runtime } = begin();
+    const ask = vi.fn(async () => 'nobody here');
+    const startedAt = Date.now();
+    const seconds = pollProvisioning(runtime, { ...poll, request: ask, evaluate: retry }).then(
+      () => (Date.now() - startedAt) / 1000,
+    );
+    await pass(4500);
+    runtime.setAvailability({ appIsActive: false });
+    await pass(55_500);
+    expect(ask).toHaveBeenCalledTimes(5);
+    runtime.setAvailability({ appIsActive: true });
+    await pass(60_000);
+    await expect(seconds).resolves.toBe(75);
+  });
+
   it('does not ask when the first delay takes all its time', async () => {
     const { runtime } = begin();
     const { ask } = heldRequest();

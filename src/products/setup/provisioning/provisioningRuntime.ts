@@ -74,6 +74,7 @@ export function createProvisioningRuntime({
   let isEnded = false;
   let appIsActive = true;
   let networkIsAvailable = true;
+  let resumedAt = -Infinity;
   let activeRequest: AbortController | null = null;
   const waiters = new Set<(isAvailable: boolean) => void>();
   const listeners = new Set<(interruption: Interruption) => void>();
@@ -199,12 +200,16 @@ export function createProvisioningRuntime({
     /** False once the run was cancelled or disposed: nothing that it still does may have an effect. */
     isCurrent: () => !isEnded,
     now,
+    /** When the latest pause ended. */
+    resumedAt: () => resumedAt,
 
     setAvailability(next: Availability): void {
+      const wasPaused = pauseReason() !== null;
       appIsActive = next.appIsActive ?? appIsActive;
       networkIsAvailable = next.networkIsAvailable ?? networkIsAvailable;
       const reason = pauseReason();
       if (!reason) {
+        if (wasPaused) resumedAt = now();
         if (state.status === PROVISIONING_STATUS.PAUSED) {
           report({ status: PROVISIONING_STATUS.RUNNING, pauseReason: null });
         }

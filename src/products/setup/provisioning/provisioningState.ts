@@ -66,6 +66,8 @@ export const PROVISIONING_TIMING = Object.freeze({
   CONFIRMATION_RETRY_MS: 3_000,
   CLEANUP_DEADLINE_MS: 30_000,
   CLEANUP_RETRY_MS: 3_000,
+  /** What a step has at least when it goes on after a pause, however late that is. */
+  RESUMED_MS: 15_000,
 });
 
 export interface ProvisioningState {
