@@ -60,11 +60,17 @@ test('a catalogue that could not be read says why, and goes on from there', asyn
   await expect(page.getByRole('heading', { name: 'Lighting' })).toBeVisible();
   await tryAgain.click();
   await picture('products');
+  const findNetwork = await cloud.rule({ path: 'family/deep/*', drop: true });
   await page.getByRole('button', { name: 'Light strip' }).click();
   await expect(page.getByRole('heading', { name: 'Light strip' })).toBeVisible();
   await tryAgain.click();
   await page.getByRole('tab', { name: text('products.tutorials') }).click();
   await expect(page.getByText('Leave the controller where air reaches it.')).toBeInViewport();
+  // A home that cannot be read for a moment is still there to get the device.
+  await expect(
+    page.getByRole('button', { name: text('products.addDevice'), exact: true }),
+  ).toBeEnabled();
+  await findNetwork();
   await picture('product');
 
   // Whoever comes by the address finds the same, and the way back.

@@ -54,24 +54,33 @@ export function ProductDetail() {
           <ReadState of={reading} />
         </>
       )}
-      {product && home ? <AddDeviceFooter productPK={productPK} familyPK={home} /> : null}
+      {product && home ? <AddDeviceFooter productPK={productPK} home={home} /> : null}
     </AppScreen>
   );
 }
 
-/** The selected home, once it is sure that the user may change it. */
-function useHomeToAddTo(): ResourceId | null {
+interface HomeToAddTo {
+  pk: ResourceId;
+  /** Its rights are read anew. */
+  isRefreshing: boolean;
+}
+
+/** The selected home, if the user may change it. */
+function useHomeToAddTo(): HomeToAddTo | null {
   const canOpen = useCanOpen();
   const { refreshSelectedFamily, cancelFamilyRequest } = useFamilyOperations();
-  const isReady = useFamilySelection(({ status }) => status === 'ready');
-  const home = useSelectedFamily((family) => family?.pk ?? null);
+  const status = useFamilySelection((selection) => selection.status);
+  const pk = useSelectedFamily((family) => family?.pk ?? null);
   const canEdit = useSelectedFamily((family) => family?.permission?.edit === true);
   useEffect(() => {
-    if (home === null) return;
+    if (pk === null) return;
     void refreshSelectedFamily();
     return cancelFamilyRequest;
-  }, [home, refreshSelectedFamily, cancelFamilyRequest]);
-  return isReady && canEdit && canOpen(routes.PRODUCT_SETUP) ? home : null;
+  }, [pk, refreshSelectedFamily, cancelFamilyRequest]);
+  const isRefreshing = status === 'refreshing';
+  const isShown = isRefreshing || status === 'ready';
+  if (pk === null || !isShown || !canEdit || !canOpen(routes.PRODUCT_SETUP)) return null;
+  return { pk, isRefreshing };
 }
 
 function ProductHero({ product, maxWidth }: { product: ProductSummary; maxWidth: number }) {
@@ -188,7 +197,7 @@ function SectionChips({ label, sections, selected, onChoose }: ChipsProps) {
   );
 }
 
-function AddDeviceFooter({ productPK, familyPK }: { productPK: ResourceId; familyPK: ResourceId }) {
+function AddDeviceFooter({ productPK, home }: { productPK: ResourceId; home: HomeToAddTo }) {
   const navigation = useNavigation();
   const styles = useThemedStyles(makeStyles);
   const { bottom } = useSafeAreaInsets();
@@ -196,7 +205,8 @@ function AddDeviceFooter({ productPK, familyPK }: { productPK: ResourceId; famil
     <View style={[styles.footer, { paddingBottom: space.small + bottom }]}>
       <AppButton
         title={i18n.t('products.addDevice')}
-        onPress={() => navigation.navigate(routes.PRODUCT_SETUP, { productPK, familyPK })}
+        loading={home.isRefreshing}
+        onPress={() => navigation.navigate(routes.PRODUCT_SETUP, { productPK, familyPK: home.pk })}
         style={styles.add}
       />
     </View>
