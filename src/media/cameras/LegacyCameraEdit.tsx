@@ -17,7 +17,7 @@ export function LegacyCameraEdit() {
     return (
       <AppScreen loading={camera === undefined}>
         <AppHeader back title={i18n.t('camera.cameraEdit')} />
-        {camera === null ? <AppRequestState state="error" onRetry={reload} /> : null}
+        {camera === null ? <AppRequestState state="error" message="" onRetry={reload} /> : null}
       </AppScreen>
     );
   }

@@ -1,0 +1,60 @@
+import type { Page } from '@playwright/test';
+import { panelText } from '../src/i18n/panelText.ts';
+import { panelPIN } from '../tools/bundle/bundle.ts';
+import { expect, test } from './journey.ts';
+import { sizes } from './pictures.ts';
+
+test.use({ edition: 'panel', viewport: sizes.tablet });
+
+const CLIP = '/media/camera.mp4';
+
+async function unlock(page: Page) {
+  await page.getByRole('tab', { name: panelText('settings') }).click();
+  await page.getByRole('button', { name: panelText('administration'), exact: true }).click();
+  await page.getByRole('textbox', { name: panelText('pin') }).fill(panelPIN);
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('button', { name: panelText('lock') })).toBeVisible();
+}
+
+/** How far the picture has run, in seconds. */
+const played = (page: Page) =>
+  page
+    .locator('video')
+    .evaluate((video) => (video instanceof HTMLVideoElement ? video.currentTime : 0));
+
+test('the administrator adds a camera, which plays, fails and is tried again', async ({
+  page,
+  signIn,
+  text,
+  baseURL,
+  picture,
+}) => {
+  await signIn();
+  await unlock(page);
+  const cameras = page.getByRole('tab', { name: text('camera.camerasScreen') });
+  await cameras.click();
+  await expect(page.getByText(panelText('noCameras'))).toBeVisible();
+  await page.getByRole('button', { name: text('camera.cameraCreate') }).click();
+  await page.getByRole('textbox', { name: text('form.cameraName') }).fill('Front door');
+  const address = page.getByRole('textbox', { name: text('form.cameraUrl') });
+  await address.fill('front door');
+  await expect(page.getByRole('button', { name: text('public.save') })).toBeDisabled();
+  await address.fill(`${baseURL}${CLIP}`);
+  await page.getByRole('button', { name: text('public.save') }).click();
+
+  const camera = page.getByRole('button', { name: 'Front door', exact: true });
+  await camera.click();
+  await expect.poll(() => played(page)).toBeGreaterThan(0.2);
+  await expect(page.getByRole('status')).toBeHidden();
+  await picture('cameras');
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(CLIP);
+
+  await page.getByRole('tab', { name: text('app.home') }).click();
+  await expect(page.locator('video')).toHaveCount(0);
+  await page.route(`**${CLIP}`, (route) => route.abort());
+  await cameras.click();
+  await expect(page.getByText(panelText('cameraError'))).toBeVisible();
+  await page.unroute(`**${CLIP}`);
+  await page.getByRole('button', { name: text('public.tryAgain') }).click();
+  await expect.poll(() => played(page)).toBeGreaterThan(0.2);
+});
