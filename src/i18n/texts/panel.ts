@@ -224,6 +224,10 @@ export const panelTexts = {
     'تغییرات در همین نصب برنامه اعمال می‌شود. با لغو دسترسی، مجموعهٔ دوربین‌های خانه‌های دیگر حذف نمی‌شود.',
   ],
   accessSaved: ['Access saved.', 'دسترسی‌ها ذخیره شد.'],
+  accessNotSaved: [
+    'Not saved yet. Your changes are still here.',
+    'هنوز ذخیره نشده است. تغییرات شما همین‌جاست.',
+  ],
   accessUnavailable: ['The panel cannot show a home', 'پنل نمی‌تواند خانه‌ای نشان دهد'],
   applicationControls: ['Application', 'برنامه'],
   screenSaver: ['Screen saver', 'محافظ صفحه'],

@@ -2,7 +2,8 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { routes } from '../../core/routes';
 import { useStore } from '../../core/shapes/useStore';
-import { settingsPlace } from './settingsPlace';
+import { settingsPlace, shownPlace } from './settingsPlace';
+import { usePanel } from './usePanel';
 
 /**
  * Stands beside the signed-in part, which may begin at the home when new access rules are saved: it
@@ -10,7 +11,8 @@ import { settingsPlace } from './settingsPlace';
  */
 export function SettingsReturn() {
   const navigation = useNavigation();
-  const isSaved = useStore(settingsPlace, ({ notice }) => notice === 'accessSaved');
+  // Of one who was locked out since, nothing is left to show.
+  const isSaved = shownPlace(useStore(settingsPlace), usePanel()).notice === 'accessSaved';
   useEffect(() => {
     if (isSaved) navigation.navigate(routes.TABS, { screen: routes.ACCOUNT });
   }, [isSaved, navigation]);

@@ -55,7 +55,12 @@ export function PanelAccessSettings({ columns = 1, onSaved, onStateChange }: Pro
       <Content access={access} state={state} columns={columns} />
       <View>
         {saveError ? (
-          <AppRequestState compact state="error" message={panelText(saveError)} />
+          <AppRequestState
+            compact
+            state="error"
+            title={panelText('accessNotSaved')}
+            message={panelText(saveError)}
+          />
         ) : null}
         <AppButton
           title={panelText('saveAccess')}
