@@ -69,9 +69,7 @@ export function ProductConnection({
         {hint ? (
           <AppText style={[styles.hint, hasFailed && styles.failure]}>{i18n.t(hint)}</AppText>
         ) : null}
-        <AppText style={styles.advice}>
-          {i18n.t(hasFailed ? 'products.connectionAdvice' : 'products.connectionWait')}
-        </AppText>
+        <AppText style={styles.advice}>{i18n.t(adviceOf(state, localUrl))}</AppText>
       </View>
     </SetupPage>
   );
@@ -94,6 +92,14 @@ function hintOf({ status, errorCode }: ProvisioningState): PlainTextKey | null {
   return errorCode === PROVISIONING_ERROR.INVALID_RESPONSE
     ? 'products.provisioningInvalidResponse'
     : 'products.provisioningConnectionTimeout';
+}
+
+function adviceOf({ status }: ProvisioningState, localUrl: string): PlainTextKey {
+  // Nothing says where such a device answers.
+  if (localUrl === '') return 'products.notSupported';
+  return status === PROVISIONING_STATUS.FAILED
+    ? 'products.connectionAdvice'
+    : 'products.connectionWait';
 }
 
 const makeStyles = (theme: Readonly<Theme>) =>

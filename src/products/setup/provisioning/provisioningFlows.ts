@@ -151,7 +151,7 @@ export function runWifiValidation(
 }
 
 /** What a refusal of the service says, or null when another try may help. */
-export function knownRegistrationFailure(answer: ApiResponse): ProvisioningError | null {
+function knownRegistrationFailure(answer: ApiResponse): ProvisioningError | null {
   if (answer.status === 401) return ERROR.UNAUTHORIZED;
   if (answer.status !== 403) return null;
   switch (statusOf(answer)) {
@@ -173,7 +173,7 @@ function judgeRefusal(answer: ApiFailure): ProvisioningDecision<never> {
 }
 
 /** The service's record of a device, of which only this much is read here. */
-export type CreatedRegistration = PlainRecord & { pk: ResourceId };
+type CreatedRegistration = PlainRecord & { pk: ResourceId };
 
 const isCreated = (data: unknown): data is CreatedRegistration =>
   isPlainRecord(data) && (typeof data['pk'] === 'number' || typeof data['pk'] === 'string');
