@@ -1,13 +1,20 @@
 import type { Page } from '@playwright/test';
+import { panelText } from '../src/i18n/panelText.ts';
 import { card, commandsTo } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 import { sizes } from './pictures.ts';
+import { cutPower } from './powerCut.ts';
 
 test.use({ edition: 'panel', viewport: sizes.tablet });
 
 const FLOOR_LAMP = 1;
+const KITCHEN = { room: '2', devices: [9, 10, 11, 12, 13] };
+const MEMBER_OF_LAKE_HOUSE = 1001;
 
-const home = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+/** In steps of 3 s: a leap of more than 5 is a sleep, which the app does not take for silence. */
+async function pass(page: Page, seconds: number): Promise<void> {
+  for (let passed = 0; passed < seconds; passed += 3) await page.clock.fastForward(3000);
+}
 
 test('a new panel finds its home by itself, and its lamps obey', async ({
   page,
@@ -16,12 +23,116 @@ test('a new panel finds its home by itself, and its lamps obey', async ({
   text,
   picture,
 }) => {
+  const letGo = await cloud.rule({ path: 'family/deep/*', status: 502 });
   await signIn();
-  await expect(home(page, 'Lake House')).toBeVisible();
+  await expect(page.getByText(panelText('unreachable'))).toBeVisible();
+  await picture('panel-no-answer');
+  await letGo();
+  // Nobody presses "Try again".
+  await expect(page.getByText('Lake House')).toBeVisible({ timeout: 15_000 });
   await picture('panel-home');
   await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
   const lamp = card(page, 'Floor lamp').getByRole('switch');
   await lamp.click();
   await expect(lamp).toBeChecked();
   expect(await commandsTo(cloud, FLOOR_LAMP)).toEqual([[0, { value: 1 }]]);
+});
+
+test('a panel asks for and sends only what was allowed, also after an update', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+}) => {
+  // As an earlier version of the app stored it.
+  const policy = {
+    version: 1,
+    homeID: '1',
+    roomMode: 'selected',
+    roomIDs: [KITCHEN.room],
+    sceneIDs: ['1', '3'],
+    voiceEnabled: false,
+  };
+  await page.addInitScript(
+    (stored) => localStorage.setItem('panel.ORIVAN.policy', stored),
+    JSON.stringify(policy),
+  );
+  await signIn();
+  await expect(page.getByRole('listitem')).toHaveCount(1);
+  await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();
+  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  const lamp = page.getByRole('switch').first();
+  await lamp.click();
+  await expect(lamp).toBeChecked();
+  await page.getByRole('tab', { name: text('scenes.sceneScreen') }).click();
+  await expect(page.getByRole('button', { name: text('scenes.run') })).toHaveCount(2);
+
+  const { entries } = await cloud.journal();
+  const asked = entries.flatMap(({ kind, method, path }) =>
+    kind === 'request' ? [`${method} ${path}`] : [],
+  );
+  expect([...new Set(asked)].sort()).toEqual([
+    'GET company/detail/ORIVAN',
+    'GET family/deep/1',
+    'GET family/list',
+    'GET v1/scene/list/1',
+    'GET zone/list/1',
+    'POST user/login',
+    'POST user/status',
+  ]);
+  const sent = entries.flatMap(({ kind, body }) => (kind === 'received' ? [Object(body).pk] : []));
+  expect(KITCHEN.devices).toEqual(expect.arrayContaining(sent));
+});
+
+test('a panel whose home is withdrawn shows the next one, and without one the reason', async ({
+  page,
+  signIn,
+  elsewhere,
+  text,
+  picture,
+}) => {
+  await page.clock.install();
+  await signIn('member');
+  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  const lamp = card(page, 'Floor lamp').getByRole('switch');
+  await expect(lamp).toBeEnabled();
+  await elsewhere('owner', 'DELETE', `member/${MEMBER_OF_LAKE_HOUSE}`);
+  await lamp.click();
+  await pass(page, 12);
+  await expect(page.getByText('Studio').first()).toBeVisible();
+  await expect(page.getByText('Lake House')).toBeHidden();
+
+  await elsewhere('member', 'DELETE', 'family/3');
+  await page.getByRole('button', { name: text('home.reload') }).press('Enter');
+  await expect(page.getByText(panelText('unavailable'))).toBeVisible();
+  await picture('panel-no-home');
+});
+
+test('a panel without a network for a night keeps its home, and obeys when it is back', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+}) => {
+  await page.clock.install();
+  await signIn();
+  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  const lamp = card(page, 'Floor lamp').getByRole('switch');
+  await expect(lamp).toBeEnabled();
+  const endCut = await cutPower(page);
+  await cloud.acceptSockets({ refuse: true });
+  await cloud.closeSockets(1001);
+  await pass(page, 60);
+  await expect(page.getByText(text('home.connectionOffline'))).toBeVisible();
+  await page.clock.fastForward('08:00:00');
+  await page.getByRole('button', { name: panelText('screenSaverWake') }).click();
+  await expect(lamp).toBeVisible();
+
+  await cloud.device(FLOOR_LAMP, { data: { 0: { value: 1 } } });
+  await cloud.acceptSockets();
+  await endCut();
+  await pass(page, 30);
+  await expect(lamp).toBeChecked();
+  await lamp.click();
+  await expect(lamp).not.toBeChecked();
 });

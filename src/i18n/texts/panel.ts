@@ -6,6 +6,10 @@ export const panelTexts = {
     'No permitted home is currently available. Retry, or unlock administrator settings to review home access.',
     'در حال حاضر خانه‌ای با دسترسی مجاز در دسترس نیست. دوباره تلاش کنید یا برای بررسی دسترسی خانه‌ها تنظیمات مدیر را باز کنید.',
   ],
+  unreachable: [
+    'The home cannot be read at the moment. The panel keeps trying by itself.',
+    'فعلاً خواندن اطلاعات خانه ممکن نیست. پنل خودش دوباره تلاش می‌کند.',
+  ],
   storageError: [
     'Local storage failed. Nothing will be stored insecurely. Retry.',
     'ذخیره‌سازی محلی ناموفق بود. اطلاعات به‌صورت ناامن ذخیره نمی‌شود. دوباره تلاش کنید.',

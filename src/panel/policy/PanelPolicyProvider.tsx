@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useLayoutEffect, useState } from 'react';
+import { type ReactNode, useContext, useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PanelIdleContext, PanelPolicyContext } from '../../core/panel/panelContexts';
 import { sessionStore } from '../../core/session/sessionStore';
@@ -7,9 +7,12 @@ import { panelText } from '../../i18n/panelText';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { inertProps } from '../../ui/accessibility/inertProps';
 import { AppRequestState } from '../../ui/state/AppRequestState';
-import { PanelSettingsScreen } from '../settings/PanelSettingsScreen';
 import { SettingsReturn } from '../settings/SettingsReturn';
 import { createPanelPolicy } from './createPanelPolicy';
+import { SetupView } from './SetupView';
+
+/** Milliseconds within which a check is usually over. Until then a press waits for it. */
+const USUAL_CHECK = 500;
 
 /** Lets whoever is signed in reach only what the panel's policy allows, once that was checked. */
 export function PanelPolicyProvider({ children }: { children: ReactNode }) {
@@ -22,7 +25,7 @@ export function PanelPolicyProvider({ children }: { children: ReactNode }) {
   const isSignedIn = useStore(sessionStore, ({ status }) => status === 'authenticated');
   const { status, readySession, sessionGeneration, validating } = state;
   const isReady = status === 'ready' && readySession === sessionGeneration;
-  const isChecking = isSignedIn && isReady && validating === true;
+  const isChecking = useLasts(isSignedIn && isReady && validating === true, USUAL_CHECK);
   return (
     <PanelPolicyContext value={{ ...state, ...policy.operations }}>
       <View
@@ -33,7 +36,7 @@ export function PanelPolicyProvider({ children }: { children: ReactNode }) {
           return false;
         }}
       >
-        {isSignedIn && !isReady ? <PanelSettingsScreen setup /> : children}
+        {isSignedIn && !isReady ? <SetupView /> : children}
         {isSignedIn && isReady ? <SettingsReturn /> : null}
       </View>
       {isChecking ? (
@@ -43,6 +46,20 @@ export function PanelPolicyProvider({ children }: { children: ReactNode }) {
       ) : null}
     </PanelPolicyContext>
   );
+}
+
+/** True once something has lasted that many milliseconds, until it ends. */
+function useLasts(isActive: boolean, ms: number): boolean {
+  const [lasts, setLasts] = useState(false);
+  useEffect(() => {
+    if (!isActive) return undefined;
+    const timer = setTimeout(() => setLasts(true), ms);
+    return () => {
+      clearTimeout(timer);
+      setLasts(false);
+    };
+  }, [isActive, ms]);
+  return isActive && lasts;
 }
 
 const styles = StyleSheet.create({

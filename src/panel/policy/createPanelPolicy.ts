@@ -127,12 +127,13 @@ export function createPanelPolicy(): PanelPolicyController {
 
   /** While a home is checked a press waits; afterwards it is sent. */
   function setChecking(validating: boolean): void {
-    if (liveHome.getSnapshot().family) liveHome.show({ isShown: true, isConfirmed: !validating });
     publish({ validating });
+    if (liveHome.getSnapshot().family) liveHome.show({ isShown: true, isConfirmed: !validating });
   }
 
   /** Never rejects. A quiet check leaves the home usable meanwhile. */
   async function check({ isQuiet = false, asked }: { isQuiet?: boolean; asked?: string } = {}) {
+    if (!isSignedIn()) return;
     const mine = claim();
     isOwed = true;
     retry.stop();

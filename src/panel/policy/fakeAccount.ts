@@ -16,6 +16,8 @@ export function createFakeAccount() {
     isSlow: false,
     questions: [] as Question[],
     asked: [] as string[],
+    /** Hears of every question as it leaves. */
+    onAsk: (_question: Question) => {},
     serve,
   };
 
@@ -59,6 +61,7 @@ export function createFakeAccount() {
           else reject(new Error('No connection'));
         },
       };
+      account.onAsk(question);
       signal.addEventListener('abort', () => reject(signal.reason));
       if (account.isSlow) account.questions.push(question);
       else question.answer();

@@ -8,12 +8,13 @@ export function SetupState() {
   const { status, storageReady } = panel;
   if (status === 'ready') return null;
   if (status === 'loading') return <AppRequestState compact message={panelText('loading')} />;
+  const reason = status === 'unavailable' ? 'unavailable' : 'unreachable';
   return (
     <AppRequestState
       compact
       state="error"
       title={panelText('accessUnavailable')}
-      message={panelText(storageReady ? 'unavailable' : 'storageError')}
+      message={panelText(storageReady ? reason : 'storageError')}
       onRetry={() => void panel.reload()}
     />
   );

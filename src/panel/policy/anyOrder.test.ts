@@ -1,0 +1,278 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { familyApi } from '../../core/api/endpoints/familyApi';
+import { liveHome } from '../../core/family/liveHome';
+import { panelRuntime } from '../../core/panel/panelRuntime';
+import { defaultPolicy } from '../../core/panel/policy';
+import type { PanelPolicy } from '../../core/panel/types';
+import { sessionStore } from '../../core/session/sessionStore';
+import { createFakeConnections } from '../../core/socket/fakeConnections';
+import { UserWebsocket } from '../../core/socket/userWebsocket';
+import { change as changeApp, isAppActive } from '../../platform/__mocks__/appState';
+import { entries } from '../../platform/__mocks__/dataStore';
+import { isOnline, report as reportNetwork } from '../../platform/__mocks__/network';
+import { createPanelIdleController } from '../display/idleController';
+import { createPanelPolicy } from './createPanelPolicy';
+import { createFakeAccount, type Question } from './fakeAccount';
+
+vi.mock('../../platform/appState');
+vi.mock('../../platform/buildSettings');
+vi.mock('../../platform/dataStore');
+vi.mock('../../platform/digest');
+vi.mock('../../platform/network');
+vi.mock('../../platform/randomId');
+vi.mock('../../platform/reload');
+vi.mock('../../platform/secureStore');
+
+/** Whatever order things happen in must hold. `SEED=… npm test unit src/panel/policy` repeats a run. */
+const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 1e9));
+const STEPS = 4000;
+
+let state = seed;
+/** A whole number below `sides`. */
+function roll(sides: number): number {
+  state = (state + 0x6d2b79f5) | 0;
+  let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
+  mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed);
+  return ((mixed ^ (mixed >>> 14)) >>> 0) % sides;
+}
+const pick = <T>(list: readonly T[]): T | undefined => list[roll(list.length || 1)];
+
+const HOMES = [1, 2, 3];
+const PIN = '246810';
+const IDLE = 300_000;
+const AUTO_LOCK = 120_000;
+
+const account = createFakeAccount();
+const network = createFakeConnections();
+const socket = new UserWebsocket(network.open);
+const idle = createPanelIdleController();
+const policy = createPanelPolicy();
+const { operations } = policy;
+
+/** What the administrator stored last, read beside the panel's own rules. */
+const storedPolicy = (): PanelPolicy | null =>
+  JSON.parse(entries.get('panel.ORIVAN.policy') ?? 'null');
+const allows = (home: number) => {
+  const stored = storedPolicy();
+  return !!stored && (stored.homeMode === 'all' || stored.homeIDs.includes(String(home)));
+};
+
+/** Since the last lock somebody entered the right PIN. */
+let isEntitled = false;
+let lastTouch = 0;
+/** Work of the administrator, which holds off the automatic lock. */
+let saves = 0;
+/** What was asked for though nobody allowed it. */
+const forbidden: string[] = [];
+let framesSeen = 0;
+let commands = 0;
+let unlocks = 0;
+
+const questionOf = ({ path }: Question) => Number(/\/(\d+)/.exec(path)?.[1]);
+
+function mustLock(): void {
+  isEntitled = false;
+}
+
+function randomPolicy(): PanelPolicy {
+  const home = String(pick(HOMES));
+  const rules = { sceneMode: 'all', sceneIDs: [], roomIDs: roll(2) ? [`${home}0`] : [] } as const;
+  return {
+    ...defaultPolicy(roll(2) ? home : null),
+    homeMode: roll(3) ? 'selected' : 'all',
+    homeIDs: HOMES.filter(() => roll(2)).map(String),
+    homeRules: { [home]: { ...rules, roomMode: 'selected' } },
+  };
+}
+
+const quietly = (work: Promise<unknown> | undefined) => void work?.catch(() => undefined);
+
+/** How often each happens, beside the others. */
+const steps: Record<string, [weight: number, step: () => unknown]> = {
+  signIn: [
+    3,
+    () => {
+      if (sessionStore.getSnapshot().status === 'authenticated' && roll(10)) return undefined;
+      mustLock();
+      return sessionStore.signIn(`token-${roll(1e6)}`, sessionStore.getSnapshot().generation);
+    },
+  ],
+  signOut: [
+    1,
+    () => {
+      if (roll(3)) return undefined;
+      mustLock();
+      return sessionStore.signOut();
+    },
+  ],
+  leave: [
+    1,
+    () => {
+      mustLock();
+      changeApp('background');
+    },
+  ],
+  comeBack: [6, () => changeApp('active')],
+  network: [3, () => reportNetwork({ isConnected: roll(6) > 0 })],
+  accept: [5, () => network.all.findLast(({ alive }) => alive)?.accept()],
+  connect: [3, () => sessionStore.getSnapshot().token && socket.connect()],
+  touch: [
+    6,
+    () => {
+      lastTouch = Date.now();
+      idle.interact();
+      operations.activity();
+    },
+  ],
+  wait: [3, () => vi.advanceTimersByTimeAsync(roll(40_000))],
+  sleep: [
+    1,
+    async () => {
+      await vi.advanceTimersByTimeAsync(IDLE);
+      if (idle.getSnapshot().sleeping) mustLock();
+    },
+  ],
+  unlock: [
+    4,
+    () => {
+      const { status } = sessionStore.getSnapshot();
+      // The form stands behind the sign-in, and nobody sees it through the clock.
+      if (status !== 'authenticated' || idle.getSnapshot().sleeping || !isAppActive()) return;
+      isEntitled = true;
+      lastTouch = Date.now();
+      quietly(operations.verifyPIN(PIN));
+    },
+  ],
+  wrongPIN: [1, () => quietly(operations.verifyPIN('000000'))],
+  lock: [
+    1,
+    () => {
+      mustLock();
+      operations.lock();
+    },
+  ],
+  save: [
+    4,
+    () => {
+      saves += 1;
+      void operations
+        .save(randomPolicy())
+        .catch(() => undefined)
+        .finally(() => {
+          saves -= 1;
+          lastTouch = Date.now();
+        });
+    },
+  ],
+  switchHome: [2, () => quietly(operations.switchHome(pick(HOMES) ?? 1))],
+  reload: [2, () => quietly(operations.reload())],
+  withdraw: [1, () => (account.homes = HOMES.filter(() => roll(3)))],
+  answer: [60, () => pick(account.questions)?.answer(200)],
+  fail: [2, () => pick(account.questions)?.answer(pick([403, 404, 500, 0]))],
+  ask: [5, () => familyApi.getFamilyDeep(pick(HOMES) ?? 1)],
+  press: [
+    40,
+    () => {
+      const home = pick(HOMES) ?? 1;
+      return socket.send(
+        { command: 'update_state', pk: home * 100, index: 0, data: { value: 1 } },
+        { panelOwner: panelRuntime.capture() },
+      );
+    },
+  ],
+};
+const bag = Object.entries(steps).flatMap(([name, [weight]]) => Array<string>(weight).fill(name));
+
+function check(): void {
+  const { adminUnlocked, status } = panelRuntime.getSnapshot();
+  const { token, status: session } = sessionStore.getSnapshot();
+  const isUsable = isAppActive() && !idle.getSnapshot().sleeping && session === 'authenticated';
+
+  const frames = network.all.flatMap(({ sent }) => sent);
+  frames.slice(framesSeen).forEach((frame) => {
+    const { pk, command } = JSON.parse(frame);
+    const home = pk / 100;
+    const stored = storedPolicy();
+    const rules = stored?.homeRules[home];
+    expect([isUsable, isOnline(), status, stored?.homeID]).toEqual([
+      true,
+      true,
+      'ready',
+      `${home}`,
+    ]);
+    expect(allows(home) && (!rules || rules.roomIDs.includes(`${home}0`))).toBe(true);
+    if (command === 'update_state') commands += 1;
+  });
+  framesSeen = frames.length;
+  expect(forbidden).toEqual([]);
+
+  account.questions = account.questions.filter(({ signal }) => !signal.aborted);
+  account.questions.forEach((question) => expect(question.token).toBe(`Token ${token}`));
+
+  if (adminUnlocked) {
+    unlocks += 1;
+    expect([isUsable, isEntitled]).toEqual([true, true]);
+    if (!saves) expect(Date.now() - lastTouch).toBeLessThanOrEqual(AUTO_LOCK);
+  }
+  const { family } = liveHome.getSnapshot();
+  if (status === 'ready' && family) expect(allows(Number(family.pk))).toBe(true);
+}
+
+/** Once all is well again the panel finds a home by itself, unless none is left. */
+async function checkThatItRecovers(): Promise<void> {
+  operations.lock();
+  mustLock();
+  changeApp('active');
+  reportNetwork({ isConnected: true });
+  account.isSlow = false;
+  account.questions.forEach(({ answer }) => answer(200));
+  if (sessionStore.getSnapshot().status !== 'authenticated') {
+    await sessionStore.signIn('token', sessionStore.getSnapshot().generation);
+  }
+  await vi.advanceTimersByTimeAsync(31_000);
+  const { status, validating } = panelRuntime.getSnapshot();
+  expect(validating).toBe(false);
+  // Nobody has told the panel yet that the home on the wall was withdrawn.
+  expect(account.homes.some(allows) ? ['ready'] : ['ready', 'unavailable']).toContain(status);
+  account.isSlow = true;
+}
+
+let stop = () => {};
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', account.serve);
+  // What a home asks for is judged when it leaves, by what was stored then.
+  account.isSlow = true;
+  account.onAsk = (question) => {
+    const home = questionOf(question);
+    const { adminUnlocked } = panelRuntime.getSnapshot();
+    if (home && !adminUnlocked && !allows(home)) forbidden.push(question.path);
+  };
+  panelRuntime.publish({ enabled: true });
+  idle.configure({ enabled: true, active: true, owner: 'me', timeoutMs: IDLE });
+  stop = policy.start(idle);
+});
+afterEach(() => {
+  stop();
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+it(`shows, sends and unlocks nothing that is not allowed, whatever the order (seed ${seed})`, async () => {
+  const taken: string[] = [];
+  for (let count = 0; count < STEPS; count += 1) {
+    const name = count % 400 === 399 ? 'recover' : (pick(bag) ?? 'wait');
+    taken.push(name);
+    try {
+      if (name === 'recover') await checkThatItRecovers();
+      else void steps[name]?.[1]();
+      await vi.advanceTimersByTimeAsync(0);
+      check();
+    } catch (error) {
+      throw new Error(`Seed ${seed}, step ${count}, after ${taken.slice(-15).join(', ')}`, {
+        cause: error,
+      });
+    }
+  }
+  expect(Math.min(commands, unlocks)).toBeGreaterThan(5);
+});
