@@ -44,7 +44,16 @@ const AUTO_LOCK = 120_000;
 
 const account = createFakeAccount();
 const network = createFakeConnections();
-const socket = new UserWebsocket(network.open);
+const socket = new UserWebsocket((address, events) => {
+  const connection = network.open(address, events);
+  return {
+    ...connection,
+    send(text) {
+      judgeMessage(JSON.parse(text));
+      connection.send(text);
+    },
+  };
+});
 const idle = createPanelIdleController();
 const policy = createPanelPolicy();
 const { operations } = policy;
@@ -64,14 +73,37 @@ let lastTouch = 0;
 let saves = 0;
 /** What was asked for though nobody allowed it. */
 const forbidden: string[] = [];
-let framesSeen = 0;
 let commands = 0;
 let unlocks = 0;
 
-const questionOf = ({ path }: Question) => Number(/\/(\d+)/.exec(path)?.[1]);
-
 function mustLock(): void {
   isEntitled = false;
+}
+
+const isUsable = () =>
+  isAppActive() &&
+  !idle.getSnapshot().sleeping &&
+  sessionStore.getSnapshot().status === 'authenticated';
+
+/** Judged as it leaves, by what was stored then. */
+function judgeMessage({ pk, command }: { pk: number; command: string }): void {
+  const home = pk / 100;
+  const stored = storedPolicy();
+  const rules = stored?.homeRules[home];
+  const isAllowed =
+    isUsable() &&
+    isOnline() &&
+    panelRuntime.getSnapshot().status === 'ready' &&
+    stored?.homeID === String(home) &&
+    allows(home) &&
+    (!rules || rules.roomIDs.includes(`${home}0`));
+  if (!isAllowed) forbidden.push(`${command} ${pk}`);
+  else if (command === 'update_state') commands += 1;
+}
+
+function judgeRequest({ path }: Question): void {
+  const home = Number(/\/(\d+)/.exec(path)?.[1]);
+  if (home && !panelRuntime.getSnapshot().adminUnlocked && !allows(home)) forbidden.push(path);
 }
 
 function randomPolicy(): PanelPolicy {
@@ -185,25 +217,8 @@ const bag = Object.entries(steps).flatMap(([name, [weight]]) => Array<string>(we
 
 function check(): void {
   const { adminUnlocked, status } = panelRuntime.getSnapshot();
-  const { token, status: session } = sessionStore.getSnapshot();
-  const isUsable = isAppActive() && !idle.getSnapshot().sleeping && session === 'authenticated';
+  const { token } = sessionStore.getSnapshot();
 
-  const frames = network.all.flatMap(({ sent }) => sent);
-  frames.slice(framesSeen).forEach((frame) => {
-    const { pk, command } = JSON.parse(frame);
-    const home = pk / 100;
-    const stored = storedPolicy();
-    const rules = stored?.homeRules[home];
-    expect([isUsable, isOnline(), status, stored?.homeID]).toEqual([
-      true,
-      true,
-      'ready',
-      `${home}`,
-    ]);
-    expect(allows(home) && (!rules || rules.roomIDs.includes(`${home}0`))).toBe(true);
-    if (command === 'update_state') commands += 1;
-  });
-  framesSeen = frames.length;
   expect(forbidden).toEqual([]);
 
   account.questions = account.questions.filter(({ signal }) => !signal.aborted);
@@ -211,7 +226,7 @@ function check(): void {
 
   if (adminUnlocked) {
     unlocks += 1;
-    expect([isUsable, isEntitled]).toEqual([true, true]);
+    expect([isUsable(), isEntitled]).toEqual([true, true]);
     if (!saves) expect(Date.now() - lastTouch).toBeLessThanOrEqual(AUTO_LOCK);
   }
   const { family } = liveHome.getSnapshot();
@@ -241,13 +256,8 @@ let stop = () => {};
 beforeEach(() => {
   vi.useFakeTimers();
   vi.stubGlobal('fetch', account.serve);
-  // What a home asks for is judged when it leaves, by what was stored then.
   account.isSlow = true;
-  account.onAsk = (question) => {
-    const home = questionOf(question);
-    const { adminUnlocked } = panelRuntime.getSnapshot();
-    if (home && !adminUnlocked && !allows(home)) forbidden.push(question.path);
-  };
+  account.onAsk = judgeRequest;
   panelRuntime.publish({ enabled: true });
   idle.configure({ enabled: true, active: true, owner: 'me', timeoutMs: IDLE });
   stop = policy.start(idle);

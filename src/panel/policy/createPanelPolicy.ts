@@ -373,6 +373,7 @@ export function createPanelPolicy(): PanelPolicyController {
         validating: false,
       });
       retry.reset();
+      if (!home) retry.later();
     } catch (error) {
       // The check that the save had overtaken would never come to an end.
       if (isOwed && mine.isLatest()) void check();
