@@ -14,11 +14,14 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
 /** As the browser's own buttons do, without loading the page anew. */
-const openSetup = (page: Page, product: number, home = 1) =>
-  page.evaluate((address) => {
+async function openSetup(page: Page, product: number, home = 1) {
+  // Before the app has started it does not hear of it.
+  await page.getByRole('tab').first().waitFor();
+  await page.evaluate((address) => {
     history.pushState(null, '', address);
     dispatchEvent(new PopStateEvent('popstate'));
   }, `/ProductSetup?productPK=${product}&familyPK=${home}`);
+}
 
 /** Lets time pass for the devices and for the app. */
 async function pass(page: Page, cloud: CloudControls, milliseconds: number) {
