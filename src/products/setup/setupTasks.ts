@@ -11,7 +11,11 @@ import {
   runWifiValidation,
 } from './provisioning/provisioningFlows';
 import type { ProvisioningRuntime } from './provisioning/provisioningRuntime';
-import { PROVISIONING_PHASE, PROVISIONING_TIMING } from './provisioning/provisioningState';
+import {
+  PROVISIONING_ERROR,
+  PROVISIONING_PHASE,
+  PROVISIONING_TIMING,
+} from './provisioning/provisioningState';
 import type { ProvisioningTask } from './provisioning/provisioningTask';
 
 /** Says why it failed, unless nobody waits for it any more. */
@@ -65,7 +69,14 @@ export const registrationTask =
       createRegistration,
     });
     if (!runtime.isCurrent()) return;
-    if (!result.ok) return settleFailure(runtime, result);
+    if (!result.ok) {
+      settleFailure(runtime, result);
+      // Its last answer may have got lost.
+      if (!result.cancelled && result.errorCode === PROVISIONING_ERROR.REGISTRATION_TIMEOUT) {
+        refreshHome();
+      }
+      return;
+    }
     runtime.succeed(result.registration);
     // A home without a room has just got its first one.
     if (!liveHome.device(result.registration['pk'])) refreshHome();
