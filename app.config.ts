@@ -26,6 +26,8 @@ const config: ExpoConfig = {
       monochromeImage: foreground,
       backgroundColor: BLUE,
     },
+    // For the voice assistant, which asks when somebody first speaks to it.
+    permissions: ['android.permission.RECORD_AUDIO'],
     blockedPermissions: [
       'android.permission.READ_MEDIA_VISUAL_USER_SELECTED',
       // Only a wall panel plays the music of its tablet.

@@ -14,8 +14,11 @@ import {
   tabBarBottomInset,
 } from '../../ui/tabChrome/tabBarLayout';
 import { TabBarItem } from './TabBarItem';
+import { useVoiceHome, VoiceSlot } from './VoiceSlot';
 
 const ROOM_FOR_LABEL = 60;
+/** For the microphone, which stands out of the bar. */
+const VOICE_GAP = 68;
 
 interface Props extends BottomTabBarProps {
   /** The connection over which devices report; without it the bar is tinted. */
@@ -24,58 +27,78 @@ interface Props extends BottomTabBarProps {
 
 export function TabBar({ state, descriptors, navigation, isConnected }: Props) {
   const { theme } = useActiveTheme();
-  const isNarrow = useWindowDimensions().width / state.routes.length < ROOM_FOR_LABEL;
+  const voiceHome = useVoiceHome();
+  const room = useWindowDimensions().width - (voiceHome === null ? 0 : VOICE_GAP);
   const bottom = tabBarBottomInset(useSafeAreaInsets().bottom);
+
+  const items = state.routes.map((route, index) => {
+    const options = descriptors[route.key]?.options ?? {};
+    const isFocused = state.index === index;
+    return (
+      <TabBarItem
+        key={route.key}
+        label={options.title ?? route.name}
+        accessibilityLabel={options.tabBarAccessibilityLabel}
+        icon={options.tabBarIcon}
+        isFocused={isFocused}
+        isNarrow={room / state.routes.length < ROOM_FOR_LABEL}
+        onPress={() => {
+          const event = navigation.emit({
+            type: 'tabPress',
+            target: route.key,
+            canPreventDefault: true,
+          });
+          if (!isFocused && !event.defaultPrevented) navigation.navigate(route.name);
+        }}
+        onLongPress={() => navigation.emit({ type: 'tabLongPress', target: route.key })}
+      />
+    );
+  });
+  // The microphone stands in the middle, however many tabs are on either side.
+  const half = Math.floor(items.length / 2);
+
   return (
-    <View
-      style={[
-        styles.layer,
-        {
-          height: TAB_BAR_HEIGHT + bottom,
-          paddingBottom: bottom,
-          // What scrolls beneath fades out before it reaches the edge of the screen.
-          backgroundImage: `linear-gradient(to top, ${theme.background} 25%, ${withAlpha(theme.background, 0)})`,
-        },
-      ]}
-    >
-      <View style={styles.frame}>
-        <GlassView
-          radius={24}
-          border={false}
-          style={styles.bar}
-          aria-label={isConnected ? undefined : i18n.t('public.offline')}
-        >
-          {!isConnected && (
-            <View style={[styles.tint, { backgroundColor: withAlpha(theme.warning, 0x18) }]} />
-          )}
-          <View role="tablist" style={[styles.tabs, { flexDirection: rowReverse() }]}>
-            {state.routes.map((route, index) => {
-              const options = descriptors[route.key]?.options ?? {};
-              const isFocused = state.index === index;
-              return (
-                <TabBarItem
-                  key={route.key}
-                  label={options.title ?? route.name}
-                  accessibilityLabel={options.tabBarAccessibilityLabel}
-                  icon={options.tabBarIcon}
-                  isFocused={isFocused}
-                  isNarrow={isNarrow}
-                  onPress={() => {
-                    const event = navigation.emit({
-                      type: 'tabPress',
-                      target: route.key,
-                      canPreventDefault: true,
-                    });
-                    if (!isFocused && !event.defaultPrevented) navigation.navigate(route.name);
-                  }}
-                  onLongPress={() => navigation.emit({ type: 'tabLongPress', target: route.key })}
-                />
-              );
-            })}
-          </View>
-        </GlassView>
+    <>
+      <View
+        style={[
+          styles.layer,
+          {
+            height: TAB_BAR_HEIGHT + bottom,
+            paddingBottom: bottom,
+            // What scrolls beneath fades out before it reaches the edge of the screen.
+            backgroundImage: `linear-gradient(to top, ${theme.background} 25%, ${withAlpha(theme.background, 0)})`,
+          },
+        ]}
+      >
+        <View style={styles.frame}>
+          <GlassView
+            radius={24}
+            border={false}
+            style={styles.bar}
+            aria-label={isConnected ? undefined : i18n.t('public.offline')}
+          >
+            {!isConnected && (
+              <View style={[styles.tint, { backgroundColor: withAlpha(theme.warning, 0x18) }]} />
+            )}
+            <View role="tablist" style={[styles.tabs, { flexDirection: rowReverse() }]}>
+              <View style={{ flexDirection: rowReverse(), flex: voiceHome === null ? half : 1 }}>
+                {items.slice(0, half)}
+              </View>
+              {voiceHome === null ? null : <View style={styles.gap} />}
+              <View
+                style={{
+                  flexDirection: rowReverse(),
+                  flex: voiceHome === null ? items.length - half : 1,
+                }}
+              >
+                {items.slice(half)}
+              </View>
+            </View>
+          </GlassView>
+        </View>
       </View>
-    </View>
+      {voiceHome === null ? null : <VoiceSlot familyPK={voiceHome} />}
+    </>
   );
 }
 
@@ -103,4 +126,5 @@ const styles = StyleSheet.create({
   },
   tint: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   tabs: { height: TAB_BAR_HEIGHT, paddingHorizontal: 4 },
+  gap: { width: VOICE_GAP },
 });

@@ -35,6 +35,9 @@ const store = createStore(free);
 
 export const useMusicAudio = () => useStore(store);
 
+/** From whoever has the audio at this moment: a wall panel's music comes after the first screen. */
+export const beginVoice = () => store.getSnapshot().beginVoice();
+
 /** From now on the music lends the audio. Returns the function that ends it. */
 export function takeAudio(audio: MusicAudio): () => void {
   store.publish(audio);

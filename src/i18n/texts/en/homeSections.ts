@@ -58,6 +58,7 @@ export const voice = {
   statusRequestTimeout: 'Request timed out',
   statusInvalidResponse: 'Invalid response',
   permissionMessage: 'Allow microphone access to use the voice assistant.',
+  openSettings: 'Open settings',
   recordingErrorMessage: 'The recording could not be completed. Please try again.',
   rateLimitMessage: 'Too many voice requests were sent. Please wait and try again.',
   networkErrorMessage: 'The assistant could not be reached. Check your connection and try again.',

@@ -63,6 +63,7 @@ export const voice: Home['voice'] = {
   statusRequestTimeout: 'مهلت درخواست تمام شد',
   statusInvalidResponse: 'پاسخ نامعتبر',
   permissionMessage: 'برای استفاده از دستیار صوتی، اجازهٔ دسترسی به میکروفون را بدهید.',
+  openSettings: 'باز کردن تنظیمات',
   recordingErrorMessage: 'ضبط کامل نشد. دوباره تلاش کنید.',
   rateLimitMessage: 'درخواست‌های صوتی زیادی فرستاده شده است. کمی صبر کنید و دوباره تلاش کنید.',
   networkErrorMessage: 'ارتباط با دستیار برقرار نشد. اتصال خود را بررسی کنید و دوباره تلاش کنید.',

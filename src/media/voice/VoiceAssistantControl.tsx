@@ -1,0 +1,142 @@
+import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import type { ResourceId } from '../../core/model/types';
+import { localizeDigits } from '../../i18n/digits';
+import { i18n } from '../../i18n/i18n';
+import { textTone } from '../../theme/color';
+import { elevation, font, radius, space, textSize } from '../../theme/measures';
+import type { Theme } from '../../theme/palettes';
+import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { useAnnouncement } from '../../ui/accessibility/useAnnouncement';
+import { useReducedMotion } from '../../ui/accessibility/useReducedMotion';
+import { AppButtonSpinner } from '../../ui/buttons/AppButtonSpinner';
+import { AppPressable } from '../../ui/buttons/AppPressable';
+import { AppIcon } from '../../ui/text/AppIcon';
+import { AppText } from '../../ui/text/AppText';
+import { useVoiceAssistant } from './useVoiceAssistant';
+import { VoiceResult } from './VoiceResult';
+import { voiceStatusPresentation, voiceToneColor } from './voiceStatus';
+
+const SIZE = 64;
+
+const spread = {
+  from: { transform: [{ scale: 1 }], opacity: 0.25 },
+  to: { transform: [{ scale: 1.45 }], opacity: 0 },
+};
+
+/** One press to speak, another to send; the answer opens above the button. */
+export function VoiceAssistantControl({ familyPK }: { familyPK: ResourceId }) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  const still = useReducedMotion();
+  const [{ phase, elapsed, result, playbackError }, assistant] = useVoiceAssistant(familyPK);
+  const isRecording = phase === 'recording';
+  const isBusy = phase === 'preparing' || phase === 'processing';
+  useAnnouncement(isRecording ? i18n.t('home.voice.recordingStarted') : null);
+
+  return (
+    <View style={styles.column}>
+      {result ? (
+        <VoiceResult
+          result={result}
+          playbackError={playbackError}
+          onRetryPlayback={assistant.replay}
+          onDismiss={assistant.dismiss}
+        />
+      ) : null}
+      {isRecording ? (
+        // A timer, which no screen reader counts aloud: the microphone would hear it.
+        <View role="timer" style={styles.badge}>
+          <AppText
+            style={[styles.badgeText, { color: textTone(theme.surfaceElevated, theme.danger) }]}
+          >
+            {localizeDigits(`00:${String(elapsed).padStart(2, '0')}`)}
+          </AppText>
+        </View>
+      ) : null}
+      {isBusy ? (
+        <View role="status" style={styles.badge}>
+          <AppText style={styles.badgeText}>{i18n.t('home.voice.processing')}</AppText>
+        </View>
+      ) : null}
+      <View style={styles.control}>
+        {isRecording && !still ? (
+          <Animated.View
+            style={[
+              styles.pulse,
+              {
+                animationName: spread,
+                animationDuration: 1200,
+                animationIterationCount: 'infinite',
+                animationTimingFunction: 'ease-out',
+              },
+            ]}
+          />
+        ) : null}
+        <AppPressable
+          accessibilityLabel={i18n.t(
+            isRecording
+              ? 'home.voice.stopRecording'
+              : isBusy
+                ? 'home.voice.processing'
+                : 'home.voice.startRecording',
+          )}
+          accessibilityHint={i18n.t('home.voice.tapHint')}
+          accessibilityState={{ busy: isBusy, selected: isRecording }}
+          disabled={isBusy}
+          onPress={assistant.press}
+          pressedStyle={styles.pressed}
+          style={[
+            styles.button,
+            isRecording && { backgroundColor: theme.danger },
+            result && {
+              borderWidth: 3,
+              borderColor: voiceToneColor(voiceStatusPresentation(result.status).tone, theme),
+            },
+          ]}
+        >
+          {isBusy ? (
+            <AppButtonSpinner size={6} />
+          ) : (
+            <AppIcon
+              name={isRecording ? 'stop' : 'microphone'}
+              type="MaterialCommunityIcons"
+              size={isRecording ? 27 : 29}
+              color={theme.onAccent}
+            />
+          )}
+        </AppPressable>
+      </View>
+    </View>
+  );
+}
+
+const makeStyles = (theme: Readonly<Theme>) =>
+  StyleSheet.create({
+    column: { alignItems: 'center', gap: space.small, pointerEvents: 'box-none' },
+    badge: {
+      ...elevation.raised,
+      paddingHorizontal: space.medium,
+      paddingVertical: space.tiny,
+      borderRadius: radius.round,
+      backgroundColor: theme.surfaceElevated,
+    },
+    badgeText: { fontSize: textSize.small, fontFamily: font.bold, color: theme.textSecondary },
+    control: { width: SIZE, height: SIZE },
+    pulse: {
+      ...StyleSheet.absoluteFill,
+      borderRadius: SIZE / 2,
+      backgroundColor: theme.danger,
+      pointerEvents: 'none',
+    },
+    button: {
+      ...elevation.raised,
+      width: SIZE,
+      height: SIZE,
+      borderRadius: SIZE / 2,
+      alignItems: 'center',
+      justifyContent: 'center',
+      backgroundColor: theme.accent,
+    },
+    pressed: { opacity: 0.72, transform: [{ scale: 0.96 }] },
+  });
