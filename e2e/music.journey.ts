@@ -33,6 +33,9 @@ async function chooseMusic(page: Page, button: string): Promise<void> {
   await (await chooser).setFiles([...files, soundFile('باران.wav', 90)]);
 }
 
+const track = (page: Page, name: string) =>
+  page.getByRole('button', { name: new RegExp(`^${name}`) });
+
 test('music is found, searched and played, also from another tab', async ({
   page,
   signIn,
@@ -43,13 +46,12 @@ test('music is found, searched and played, also from another tab', async ({
   await page.getByRole('tab', { name: text('app.music') }).click();
   await picture('music-none');
   await chooseMusic(page, text('music.chooseFiles'));
-  const track = (name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) });
-  await expect(track('track 2')).toBeVisible();
+  await expect(track(page, 'track 2')).toBeVisible();
 
   await page.getByRole('textbox', { name: text('music.search') }).fill('۱۰ track');
-  await expect(track('track 2')).toBeHidden();
+  await expect(track(page, 'track 2')).toBeHidden();
   await page.getByRole('textbox', { name: text('music.search') }).fill('');
-  await track('track 2').click();
+  await track(page, 'track 2').click();
   const pause = page.getByRole('button', { name: text('music.pause') });
   await expect(pause).toBeVisible();
   await picture('music-playing');
@@ -63,4 +65,26 @@ test('music is found, searched and played, also from another tab', async ({
   await picture('music-small-player');
   await page.getByRole('button', { name: new RegExp(`^${text('music.nowPlaying')}`) }).click();
   await expect(page.getByRole('heading', { name: text('music.title') })).toBeVisible();
+});
+
+test('music waits while somebody speaks to the home, and plays on after the answer', async ({
+  page,
+  signIn,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await page.getByRole('tab', { name: text('app.music') }).click();
+  await chooseMusic(page, text('music.chooseFiles'));
+  await track(page, 'track 2').click();
+  const playing = page.getByText(text('music.playing'), { exact: true });
+  await expect(playing).toBeVisible();
+
+  await page.getByRole('button', { name: text('home.voice.startRecording') }).click();
+  await expect(page.getByRole('timer')).toBeVisible();
+  await expect(page.getByText(text('music.pausedForVoice'))).toBeVisible();
+  await picture('music-voice');
+  await page.getByRole('button', { name: text('home.voice.stopRecording') }).click();
+  await expect(page.getByText(text('home.voice.statusSuccess'))).toBeVisible();
+  await expect(playing).toBeVisible();
 });
