@@ -4,7 +4,11 @@ import { expect, test, type Tools } from './journey.ts';
 import { named } from './names.ts';
 
 test.use({ ownHomes: true });
-test.beforeEach(({ page }) => page.clock.install());
+test.beforeEach(async ({ page }) => {
+  // It is a long road, and longer still on a busy machine.
+  test.slow();
+  await page.clock.install();
+});
 
 /** The plug has older firmware: it neither lists networks nor tells how its test went. */
 const PLUG = 1;
@@ -61,8 +65,6 @@ test('a new lamp goes from the catalogue to its room, past a wrong password and 
   text,
   picture,
 }) => {
-  // The whole road, from the catalogue to the switch.
-  test.slow();
   const { blink, chooseNetwork, givePassword, tryAgain } = hands(page, text);
   await signIn();
   await page.getByRole('tab', { name: text('app.products'), exact: true }).click();
