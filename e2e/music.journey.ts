@@ -77,7 +77,7 @@ test('music waits while somebody speaks to the home, and plays on after the answ
   await page.getByRole('tab', { name: text('app.music') }).click();
   await chooseMusic(page, text('music.chooseFiles'));
   await track(page, 'track 2').click();
-  const playing = page.getByText(text('music.playing'), { exact: true });
+  const playing = page.getByRole('status').getByText(text('music.playing'), { exact: true });
   await expect(playing).toBeVisible();
 
   await page.getByRole('button', { name: text('home.voice.startRecording') }).click();

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { rowReverse } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { withAlpha } from '../../theme/color';
-import { elevation } from '../../theme/measures';
+import { elevation, touchSize } from '../../theme/measures';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { GlassView } from '../../ui/surface/GlassView';
 import {
@@ -28,7 +28,11 @@ interface Props extends BottomTabBarProps {
 export function TabBar({ state, descriptors, navigation, isConnected }: Props) {
   const { theme } = useActiveTheme();
   const voiceHome = useVoiceHome();
-  const room = useWindowDimensions().width - (voiceHome === null ? 0 : VOICE_GAP);
+  const { width } = useWindowDimensions();
+  const count = state.routes.length;
+  // In a page zoomed in a browser the tabs need the whole bar, and the microphone stands above it.
+  const hasGap = voiceHome !== null && (width - VOICE_GAP) / count >= touchSize;
+  const room = hasGap ? width - VOICE_GAP : width;
   const bottom = tabBarBottomInset(useSafeAreaInsets().bottom);
 
   const items = state.routes.map((route, index) => {
@@ -41,7 +45,7 @@ export function TabBar({ state, descriptors, navigation, isConnected }: Props) {
         accessibilityLabel={options.tabBarAccessibilityLabel}
         icon={options.tabBarIcon}
         isFocused={isFocused}
-        isNarrow={room / state.routes.length < ROOM_FOR_LABEL}
+        isNarrow={room / count < ROOM_FOR_LABEL}
         onPress={() => {
           const event = navigation.emit({
             type: 'tabPress',
@@ -55,7 +59,7 @@ export function TabBar({ state, descriptors, navigation, isConnected }: Props) {
     );
   });
   // The microphone stands in the middle, however many tabs are on either side.
-  const half = Math.floor(items.length / 2);
+  const half = Math.floor(count / 2);
 
   return (
     <>
@@ -81,14 +85,14 @@ export function TabBar({ state, descriptors, navigation, isConnected }: Props) {
               <View style={[styles.tint, { backgroundColor: withAlpha(theme.warning, 0x18) }]} />
             )}
             <View role="tablist" style={[styles.tabs, { flexDirection: rowReverse() }]}>
-              <View style={{ flexDirection: rowReverse(), flex: voiceHome === null ? half : 1 }}>
+              <View style={{ flexDirection: rowReverse(), flex: hasGap ? 1 : half }}>
                 {items.slice(0, half)}
               </View>
-              {voiceHome === null ? null : <View style={styles.gap} />}
+              {hasGap ? <View style={styles.gap} /> : null}
               <View
                 style={{
                   flexDirection: rowReverse(),
-                  flex: voiceHome === null ? items.length - half : 1,
+                  flex: hasGap ? 1 : count - half,
                 }}
               >
                 {items.slice(half)}
@@ -97,7 +101,7 @@ export function TabBar({ state, descriptors, navigation, isConnected }: Props) {
           </GlassView>
         </View>
       </View>
-      {voiceHome === null ? null : <VoiceSlot familyPK={voiceHome} />}
+      {voiceHome === null ? null : <VoiceSlot familyPK={voiceHome} isAbove={!hasGap} />}
     </>
   );
 }

@@ -8,7 +8,9 @@ import type { ResourceId } from '../../core/model/types';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { featureAllowed, voiceEntitled } from '../../core/panel/policy';
 import { useStore } from '../../core/shapes/useStore';
+import { space } from '../../theme/measures';
 import {
+  TAB_BAR_HEIGHT,
   TAB_BAR_PHONE_GUTTER,
   TAB_BAR_RAISE,
   tabBarBottomInset,
@@ -29,11 +31,16 @@ const VoiceAssistantControl = lazyPart(() =>
   import('../../media/voice/VoiceAssistantControl').then((module) => module.VoiceAssistantControl),
 );
 
-/** Stands out of the middle of the bar. */
-export function VoiceSlot({ familyPK }: { familyPK: ResourceId }) {
+/** Stands out of the middle of the bar, or above it. */
+export function VoiceSlot({ familyPK, isAbove }: { familyPK: ResourceId; isAbove: boolean }) {
   const bottom = tabBarBottomInset(useSafeAreaInsets().bottom);
   return (
-    <View style={[styles.layer, { bottom: bottom + TAB_BAR_RAISE }]}>
+    <View
+      style={[
+        styles.layer,
+        { bottom: bottom + (isAbove ? TAB_BAR_HEIGHT + space.small : TAB_BAR_RAISE) },
+      ]}
+    >
       <VoiceAssistantControl key={familyPK} familyPK={familyPK} />
     </View>
   );
