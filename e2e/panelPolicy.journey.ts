@@ -126,7 +126,8 @@ test('a panel without a network for a night keeps its home, and obeys when it is
   await expect(page.getByText(text('home.connectionOffline'))).toBeVisible();
   await page.clock.fastForward('08:00:00');
   await page.getByRole('button', { name: panelText('screenSaverWake') }).click();
-  await expect(lamp).toBeVisible();
+  await lamp.click();
+  await expect(card(page, 'Floor lamp').getByText(text('error.serverLoss'))).toBeVisible();
 
   await cloud.device(FLOOR_LAMP, { data: { 0: { value: 1 } } });
   await cloud.acceptSockets();

@@ -41,7 +41,12 @@ export function sendMessage(
   { signal = new AbortController().signal, panelOwner }: SendOptions,
   line: Line,
 ): UserWebSocketSendResult {
-  const firmware = panelRuntime.getSnapshot().enabled ? null : firmwareGate();
+  const panel = panelRuntime.getSnapshot();
+  // A panel's rules refuse then too, but neither the device nor the right to use it is at fault.
+  if (panel.enabled && panel.network === false) {
+    return { type: 'Unavailable', ok: false, reason: 'not-connected' };
+  }
+  const firmware = panel.enabled ? null : firmwareGate();
   const refusal = panelRuntime.sendCheck(message, panelOwner) ?? firmware?.check(message);
   if (refusal) return refusal;
   if (signal.aborted) return { type: 'Cancelled', ok: false, cancelled: true, reason: 'aborted' };

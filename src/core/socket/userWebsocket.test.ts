@@ -285,6 +285,10 @@ describe('sending', () => {
       type: 'PolicyDenied',
       reason: 'command-or-owner',
     });
+    // Cut off, nobody is told that they may not.
+    panelRuntime.publish({ network: false });
+    expect(await client.send(toggle)).toMatchObject({ reason: 'not-connected' });
+    panelRuntime.publish({ network: true });
     expect(check).toHaveBeenCalledOnce();
   });
 });

@@ -1,6 +1,7 @@
 import { shownFamilyID } from '../../core/family/selection';
 import { useFamilySelection } from '../../core/family/SelectedFamilyProvider';
 import type { FamilySummary } from '../../core/model/types';
+import { showNotice } from '../../core/notices';
 import { usePanelPolicy, type PanelPolicyContextValue } from '../../core/panel/panelContexts';
 import { panelKey } from '../../core/panel/panelKey';
 import { featureAllowed, homeAllowed, rulesForHome } from '../../core/panel/policy';
@@ -69,13 +70,14 @@ function NoPanelHome({ target, onRetry }: NoPanelHomeProps) {
   );
 }
 
-/** A refusal leaves everything as it was. */
+/** A refusal leaves everything as it was. Without a network the panel says so. */
 async function switchHome(policy: PanelPolicyContextValue, home: FamilySummary): Promise<void> {
   const { config, sessionGeneration = 0, policyGeneration = 0 } = policy;
   if (!homeAllowed(config, home.pk)) return;
-  await policy
-    .switchHome?.(String(home.pk), { sessionGeneration, policyGeneration })
-    .catch(() => undefined);
+  await policy.switchHome?.(String(home.pk), { sessionGeneration, policyGeneration }).catch(() => {
+    if (policy.network !== false) return;
+    showNotice({ message: i18n.t('error.serverLoss'), type: 'danger' });
+  });
 }
 
 function allowedViews(config: PanelPolicyContextValue['config']): readonly HomeView[] {
