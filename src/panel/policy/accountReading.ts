@@ -6,14 +6,8 @@ import type { Family, FamilySummary } from '../../core/model/types';
 import { isValidFamilyList } from '../../core/model/validate';
 import { featureAllowed, homeAllowed } from '../../core/panel/policy';
 import type { PanelPolicy, PanelRuntimeSnapshot } from '../../core/panel/types';
+import type { Claim } from './claims';
 import { readHomeScenes } from './readHomeScenes';
-
-/** The right of a check or a save to go on. Whatever comes later takes it away. */
-export interface Claim {
-  isCurrent: () => boolean;
-  /** Waits, and throws when the right was lost meanwhile. */
-  hold: <T>(work: Promise<T>) => Promise<T>;
-}
 
 export async function readHomes({ isCurrent, hold }: Claim): Promise<FamilySummary[]> {
   const reply = await hold(familyApi.getFamilyList({ panelOwnerCurrent: isCurrent }));

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { familyApi } from '../../core/api/endpoints/familyApi';
+import { createSelectedFamily } from '../../core/family/createSelectedFamily';
 import { liveHome } from '../../core/family/liveHome';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { defaultPolicy } from '../../core/panel/policy';
@@ -7,6 +8,7 @@ import type { PanelPolicy } from '../../core/panel/types';
 import { sessionStore } from '../../core/session/sessionStore';
 import { createFakeConnections } from '../../core/socket/fakeConnections';
 import { UserWebsocket } from '../../core/socket/userWebsocket';
+import { selectedFamilyStore } from '../../core/storage/selectedFamilyStore';
 import { change as changeApp, isAppActive } from '../../platform/__mocks__/appState';
 import { entries } from '../../platform/__mocks__/dataStore';
 import { isOnline, report as reportNetwork } from '../../platform/__mocks__/network';
@@ -57,6 +59,12 @@ const socket = new UserWebsocket((address, events) => {
 const idle = createPanelIdleController();
 const policy = createPanelPolicy();
 const { operations } = policy;
+const selection = createSelectedFamily({
+  loadDeep: familyApi.getFamilyDeep,
+  storage: selectedFamilyStore,
+  home: liveHome,
+  panel: panelRuntime,
+});
 
 /** What the administrator stored last, read beside the panel's own rules. */
 const storedPolicy = (): PanelPolicy | null =>
@@ -201,6 +209,15 @@ const steps: Record<string, [weight: number, step: () => unknown]> = {
   withdraw: [1, () => (account.homes = HOMES.filter(() => roll(3)))],
   answer: [60, () => pick(account.questions)?.answer(200)],
   fail: [2, () => pick(account.questions)?.answer(pick([403, 404, 500, 0]))],
+  // A screen learned that the home is out of reach.
+  lose: [
+    1,
+    () => {
+      const { selectedFamily, generation } = selection.getSnapshot();
+      const { invalidateFamilyAccess } = selection.operations;
+      if (invalidateFamilyAccess(selectedFamily?.pk ?? 0, generation)) mustLock();
+    },
+  ],
   ask: [5, () => familyApi.getFamilyDeep(pick(HOMES) ?? 1)],
   press: [
     40,
@@ -260,7 +277,8 @@ beforeEach(() => {
   account.onAsk = judgeRequest;
   panelRuntime.publish({ enabled: true });
   idle.configure({ enabled: true, active: true, owner: 'me', timeoutMs: IDLE });
-  stop = policy.start(idle);
+  const stops = [policy.start(idle), selection.start()];
+  stop = () => stops.forEach((end) => end());
 });
 afterEach(() => {
   stop();

@@ -8,13 +8,11 @@ import {
   homeAccessible,
   homeAllowed,
   migratePolicy,
-  policyDenied,
   validPolicy,
   voiceEntitled,
 } from '../../core/panel/policy';
 import type { PanelPolicy, PanelRuntimeSnapshot } from '../../core/panel/types';
 import { sessionStore } from '../../core/session/sessionStore';
-import { createGeneration } from '../../core/shapes/generation';
 import { keepSame } from '../../core/shapes/keepSame';
 import { createQueue } from '../../core/shapes/queue';
 import { createRetry } from '../../core/shapes/retry';
@@ -25,7 +23,8 @@ import { isAppActive, subscribe as subscribeApp } from '../../platform/appState'
 import { randomHex, sha256 } from '../../platform/digest';
 import { isOnline, subscribe as subscribeNetwork } from '../../platform/network';
 import { createPinController } from '../pin/createPinController';
-import { type Claim, chooseHome, readHome, readHomes, readSceneIDs } from './accountReading';
+import { chooseHome, readHome, readHomes, readSceneIDs } from './accountReading';
+import { type Claim, createClaims, denied } from './claims';
 import { panelStorage } from './panelStorage';
 
 /** Milliseconds between two tries to read the home. */
@@ -50,9 +49,6 @@ export interface PanelPolicyController extends ReadableStore<PanelPolicyState> {
   start: (idle: PanelIdleController | null) => Unsubscribe;
 }
 
-const denied = (reason: string) =>
-  Object.assign(new Error('PANEL_POLICY_DENIED'), policyDenied(reason));
-
 /**
  * Decides what a wall panel may show: it checks the administrator's policy against the account and
  * tells the panel's rules. The administrator is locked out whenever the panel is left.
@@ -60,7 +56,7 @@ const denied = (reason: string) =>
 export function createPanelPolicy(): PanelPolicyController {
   const own = { hasPIN: null, presetPIN: false, storageReady: false, readySession: null };
   const store = createStore<PanelPolicyState>({ ...withoutFamily(), ...own });
-  const runs = createGeneration();
+  const { claim, revoke } = createClaims();
   const writes = createQueue();
   const retry = createRetry(again, RETRY_WAITS);
   const { publish, getSnapshot: panel } = panelRuntime;
@@ -99,24 +95,6 @@ export function createPanelPolicy(): PanelPolicyController {
     return status === 'ready' && store.getSnapshot().readySession === sessionGeneration;
   };
 
-  function claim(forAdmin = false): Claim & { isLatest: () => boolean; renew: () => void } {
-    const run = runs.next();
-    const capture = forAdmin ? panelRuntime.captureAdmin : panelRuntime.capture;
-    let owner = capture();
-    const isLatest = () => isStarted && runs.isCurrent(run);
-    const isCurrent = () => isLatest() && panelRuntime.owns(owner, forAdmin);
-    return {
-      isLatest,
-      isCurrent,
-      renew: () => (owner = capture()),
-      async hold(work) {
-        const result = await work;
-        if (!isCurrent()) throw denied('stale-owner');
-        return result;
-      },
-    };
-  }
-
   const write = (policy: PanelPolicy, { isCurrent, hold }: Claim) =>
     hold(
       writes.run(async () => {
@@ -133,7 +111,7 @@ export function createPanelPolicy(): PanelPolicyController {
 
   /** Never rejects. A quiet check leaves the home usable meanwhile. */
   async function check({ isQuiet = false, asked }: { isQuiet?: boolean; asked?: string } = {}) {
-    if (!isSignedIn()) return;
+    if (!isStarted || !isSignedIn()) return;
     const mine = claim();
     isOwed = true;
     retry.stop();
@@ -145,12 +123,14 @@ export function createPanelPolicy(): PanelPolicyController {
       await examine(mine, asked);
     } catch {
       if (mine.isCurrent()) settleFailure();
+      // The panel was closed under it, and nobody else looks for a home.
+      else if (mine.isLatest()) retry.later();
     } finally {
       clearTimeout(patience);
     }
   }
 
-  async function examine(mine: ReturnType<typeof claim>, asked?: string): Promise<void> {
+  async function examine(mine: Claim, asked?: string): Promise<void> {
     const policy = await readPolicy(mine);
     publish({ config: policy, voiceEntitled: voiceEntitled(runtimeConfig.getSnapshot()) });
     const accessibleHomes = await readHomes(mine);
@@ -217,7 +197,7 @@ export function createPanelPolicy(): PanelPolicyController {
   /** Once more by itself, without taking anything from whoever uses the panel. */
   function again(): void {
     const { foreground, adminUnlocked } = panel();
-    if (!isStarted || !isSignedIn() || !foreground) return;
+    if (!foreground) return;
     if (pin.isBusy() || (adminUnlocked && !isReady())) retry.later();
     else void check({ isQuiet: isReady() });
   }
@@ -243,7 +223,7 @@ export function createPanelPolicy(): PanelPolicyController {
   function followSession(): void {
     const { generation } = sessionStore.getSnapshot();
     if (generation !== panel().sessionGeneration) {
-      runs.next();
+      revoke();
       retry.reset();
       isOwed = false;
       publish({ sessionGeneration: generation, config: null, accessibleHomes: [] });
@@ -262,7 +242,7 @@ export function createPanelPolicy(): PanelPolicyController {
     if (foreground) {
       if (isSignedIn()) void check();
     } else {
-      runs.next();
+      revoke();
       retry.stop();
       pin.lock();
     }
@@ -305,7 +285,7 @@ export function createPanelPolicy(): PanelPolicyController {
     followSession();
     return () => {
       isStarted = false;
-      runs.next();
+      revoke();
       retry.stop();
       pin.dispose();
       stops.forEach((stop) => stop());
@@ -354,7 +334,7 @@ export function createPanelPolicy(): PanelPolicyController {
         await importCameras(mine, legacyKeys, importHomeID);
       }
       await write(config, mine);
-      runs.next();
+      revoke();
       isOwed = false;
       if (home) {
         liveHome.takeHome(home, askedAt);
