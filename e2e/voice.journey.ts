@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { PlainTextKey, Translate } from '../src/i18n/i18n.ts';
+import { findBarriers } from './accessibility.ts';
 import type { CloudControls } from './cloudControls.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
@@ -105,5 +106,9 @@ test('says what went wrong, and can be asked again at once', async ({
   await cloud.rule({ path: COMMAND, times: 1, status: 200, body: { status: 'ASR_FAILED' } });
   await record(page, text);
   await page.clock.runFor(10_000);
-  await answer(page, text('home.voice.statusAsrFailed'));
+  const card = await answer(page, text('home.voice.statusAsrFailed'));
+  await page.getByRole('tab', { name: text('scenes.sceneScreen') }).click();
+  await expect(page.getByRole('heading', { name: text('scenes.sceneScreen') })).toBeVisible();
+  await expect(card).toBeVisible();
+  expect(await findBarriers(page)).toEqual([]);
 });
