@@ -1,5 +1,4 @@
 import { createGeneration } from '../../core/shapes/generation';
-import { createQueue, type Queue } from '../../core/shapes/queue';
 import { createStore } from '../../core/shapes/store';
 import type {
   AudioPlaybackControl,
@@ -7,12 +6,13 @@ import type {
   AudioPlaybackStatus,
   AudioSound,
 } from '../audio/audioPlayback';
+import { createHeldSounds, type HeldSound, silence } from './heldSounds';
 import type { VoiceLease } from './musicAudio';
+import { codeOf, MusicError, type MusicResult, OK, outcome, refused } from './musicResult';
 import type { MusicTrack } from './musicTrack';
 import { within } from './within';
 
-export const MUSIC_COMMAND_TIMEOUT_MS = 5000;
-export const MUSIC_LOAD_TIMEOUT_MS = 15_000;
+const LOAD_TIMEOUT_MS = 15_000;
 
 export interface MusicPlaybackState {
   readonly track: MusicTrack | null;
@@ -39,17 +39,6 @@ export const SILENCE: MusicPlaybackState = {
   interrupted: false,
 };
 
-export type MusicResult = { ok: true } | { ok: false; error: { code: string } };
-
-interface LoadedSound {
-  readonly sound: AudioSound;
-  readonly trackID: string;
-  readonly commands: Queue;
-  /** Set once the sound is on its way out. */
-  cleanUp: Promise<void> | null;
-  isFinishing: boolean;
-}
-
 interface Lease {
   /** False once the panel had to take the audio away. */
   isValid: boolean;
@@ -72,34 +61,6 @@ interface Options {
   acquireIdleBlock: (reason: string) => () => void;
 }
 
-class MusicError extends Error {
-  readonly code: string;
-
-  constructor(code: string) {
-    super(code);
-    this.code = code;
-  }
-}
-
-const OK: MusicResult = { ok: true };
-
-function codeOf(error: unknown, fallback = 'MUSIC_COMMAND_FAILED'): string {
-  const code: unknown = error instanceof Error && 'code' in error ? error.code : null;
-  return typeof code === 'string' ? code : fallback;
-}
-
-const outcome = (work: Promise<unknown>): Promise<MusicResult> =>
-  work.then(
-    () => OK,
-    (error: unknown) => ({ ok: false, error: { code: codeOf(error) } }),
-  );
-
-/** Unloads a sound that nobody waits for any more. */
-function silence(sound: AudioSound): void {
-  sound.setOnPlaybackStatusUpdate(null);
-  sound.unloadAsync().catch(() => undefined);
-}
-
 /**
  * Plays one track at a time. The newest wish wins over whatever still runs, a player that hangs is
  * given up, and a new sound begins only when the last one is gone.
@@ -110,9 +71,11 @@ export function createMusicPlayback(options: Options) {
   const wishes = createGeneration();
   const loads = createGeneration();
   const leases = new Set<Lease>();
-  const leaving = new Set<Promise<void>>();
+  const sounds = createHeldSounds();
   let playlist: readonly MusicTrack[] = [];
-  let current: LoadedSound | null = null;
+  let current: HeldSound | null = null;
+  /** Its end has been heard; players tell of it more than once. */
+  let finishing: HeldSound | null = null;
   let loading: AbortController | null = null;
   /** The music plays on after the voice assistant, unless somebody changes something meanwhile. */
   let willResume = false;
@@ -122,7 +85,7 @@ export function createMusicPlayback(options: Options) {
   const state = store.getSnapshot;
   const isOwned = () => !isDisposed && options.ownerCurrent();
   const isUsable = () => isOwned() && options.canUse();
-  const isCurrent = (loaded: LoadedSound) => loaded === current && isOwned();
+  const isCurrent = (loaded: HeldSound) => loaded === current && isOwned();
   const findTrack = (id: string | undefined) => playlist.find((track) => track.id === id);
   const restingPhase = () => (state().track ? 'paused' : 'idle');
 
@@ -136,32 +99,12 @@ export function createMusicPlayback(options: Options) {
     return wishes.next();
   }
 
-  /** Commands to one sound run one after another, each with its own time limit. */
-  const command = <T>(loaded: LoadedSound, work: () => Promise<T>) =>
-    loaded.commands.run(() =>
-      within(MUSIC_COMMAND_TIMEOUT_MS, work, {
-        late: () => new MusicError('MUSIC_COMMAND_TIMEOUT'),
-        // A player that wakes up after it was given up must not sound on.
-        onLate: () => (loaded.cleanUp || isDisposed) && silence(loaded.sound),
-      }),
-    );
-
-  function retire(loaded: LoadedSound | null): Promise<void> {
-    if (!loaded) return Promise.resolve();
-    if (loaded.cleanUp) return loaded.cleanUp;
-    const { sound } = loaded;
-    sound.setOnPlaybackStatusUpdate(null);
+  function retire(loaded: HeldSound | null): Promise<void> {
     if (current === loaded) current = null;
-    const cleanUp = command(loaded, () => sound.unloadAsync())
-      .then(() => undefined)
-      .finally(() => leaving.delete(cleanUp));
-    loaded.cleanUp = cleanUp;
-    leaving.add(cleanUp);
-    cleanUp.catch(() => silence(sound));
-    return cleanUp;
+    return loaded?.retire() ?? Promise.resolve();
   }
 
-  function fail(loaded: LoadedSound, code: string): void {
+  function fail(loaded: HeldSound, code: string): void {
     if (!isCurrent(loaded)) return;
     wish();
     void retire(loaded);
@@ -169,7 +112,7 @@ export function createMusicPlayback(options: Options) {
   }
 
   /** Whatever goes wrong with the sound itself ends it; the track can be loaded anew. */
-  async function attempt(loaded: LoadedSound, work: () => Promise<void>): Promise<void> {
+  async function attempt(loaded: HeldSound, work: () => Promise<void>): Promise<void> {
     try {
       await work();
     } catch (error) {
@@ -178,7 +121,7 @@ export function createMusicPlayback(options: Options) {
     }
   }
 
-  function hear(loaded: LoadedSound, status: AudioPlaybackStatus): void {
+  function hear(loaded: HeldSound, status: AudioPlaybackStatus): void {
     if (!isCurrent(loaded)) return;
     if (status.error) return fail(loaded, status.error);
     if (!status.isLoaded) return;
@@ -189,34 +132,34 @@ export function createMusicPlayback(options: Options) {
       durationMillis: status.durationMillis || durationMillis,
       phase: leases.size > 0 ? 'interrupted' : isPlaying ? 'playing' : 'paused',
     });
-    if (status.didJustFinish && desiredPlaying && !loaded.isFinishing) void goOn(loaded);
+    if (status.didJustFinish && desiredPlaying && finishing !== loaded) void goOn(loaded);
   }
 
   /** The end of a track is followed by the next one. */
-  async function goOn(loaded: LoadedSound): Promise<void> {
+  async function goOn(loaded: HeldSound): Promise<void> {
     const asked = wishes.current();
-    loaded.isFinishing = true;
+    finishing = loaded;
     await outcome(advance(1, asked));
-    loaded.isFinishing = false;
+    finishing = null;
   }
 
-  async function start(loaded: LoadedSound, asked: number): Promise<void> {
+  async function start(loaded: HeldSound, asked: number): Promise<void> {
     const isWanted = () =>
       isCurrent(loaded) && wishes.isCurrent(asked) && state().desiredPlaying && leases.size === 0;
     if (!isWanted()) return;
     if (!isUsable()) return publish({ phase: 'paused', desiredPlaying: false });
-    await Promise.all(leaving);
-    await command(loaded, async () => {
+    await sounds.allGone();
+    await loaded.command(async () => {
       if (!isWanted() || !isUsable()) return;
       const status = await loaded.sound.playAsync();
       if (isWanted()) hear(loaded, status);
     });
   }
 
-  async function restart(loaded: LoadedSound, asked: number): Promise<void> {
+  async function restart(loaded: HeldSound, asked: number): Promise<void> {
     publish({ desiredPlaying: true, error: null });
     await attempt(loaded, async () => {
-      await command(loaded, async () => {
+      await loaded.command(async () => {
         if (isCurrent(loaded) && wishes.isCurrent(asked)) await loaded.sound.setPositionAsync(0);
       });
       await start(loaded, asked);
@@ -243,7 +186,7 @@ export function createMusicPlayback(options: Options) {
       if (!isWanted()) return;
       const { volume } = state();
       const { sound, status } = await within(
-        MUSIC_LOAD_TIMEOUT_MS,
+        LOAD_TIMEOUT_MS,
         () => createSound(track, { volume }, { signal: own.signal }),
         {
           late: () => new MusicError('MUSIC_LOAD_TIMEOUT'),
@@ -271,18 +214,12 @@ export function createMusicPlayback(options: Options) {
     status: AudioPlaybackStatus,
     loadedVolume: number,
   ): Promise<void> {
-    const loaded: LoadedSound = {
-      sound,
-      trackID: track.id,
-      commands: createQueue(),
-      cleanUp: null,
-      isFinishing: false,
-    };
+    const loaded = sounds.hold(sound, track.id);
     current = loaded;
     sound.setOnPlaybackStatusUpdate((next) => hear(loaded, next));
     hear(loaded, status);
     const { volume } = state();
-    if (volume !== loadedVolume) await command(loaded, () => sound.setVolumeAsync(volume));
+    if (volume !== loadedVolume) await loaded.command(() => sound.setVolumeAsync(volume));
     await start(loaded, wishes.current());
   }
 
@@ -309,27 +246,27 @@ export function createMusicPlayback(options: Options) {
     const loaded = current;
     if (!loaded) return;
     await attempt(loaded, () =>
-      command(loaded, async () => hear(loaded, await loaded.sound.pauseAsync())),
+      loaded.command(async () => hear(loaded, await loaded.sound.pauseAsync())),
     );
   }
 
   /** Also a refused wish is one: the music then does not play on by itself. */
   async function act(work: (asked: number) => Promise<void>): Promise<MusicResult> {
     const asked = wish();
-    if (!isUsable()) return { ok: false, error: { code: 'MUSIC_UNAVAILABLE' } };
-    if (leases.size > 0) return { ok: false, error: { code: 'MUSIC_BUSY_VOICE' } };
+    if (!isUsable()) return refused('MUSIC_UNAVAILABLE');
+    if (leases.size > 0) return refused('MUSIC_BUSY_VOICE');
     return outcome(work(asked));
   }
 
   /** Changes the sound without starting or stopping it. */
-  async function adjust(work: (loaded: LoadedSound) => Promise<unknown>): Promise<MusicResult> {
+  async function adjust(work: (loaded: HeldSound) => Promise<unknown>): Promise<MusicResult> {
     willResume = false;
     const loaded = current;
-    if (!isUsable()) return { ok: false, error: { code: 'MUSIC_UNAVAILABLE' } };
-    if (!loaded) return { ok: false, error: { code: 'MUSIC_TRACK_UNAVAILABLE' } };
+    if (!isUsable()) return refused('MUSIC_UNAVAILABLE');
+    if (!loaded) return refused('MUSIC_TRACK_UNAVAILABLE');
     return outcome(
       attempt(loaded, async () => {
-        await command(loaded, async () => isCurrent(loaded) && (await work(loaded)));
+        await loaded.command(async () => isCurrent(loaded) && (await work(loaded)));
       }),
     );
   }
@@ -355,7 +292,7 @@ export function createMusicPlayback(options: Options) {
 
     async function clearTheAir(): Promise<void> {
       if (isLent()) await pauseCurrent();
-      await Promise.all(leaving);
+      await sounds.allGone();
       if (!isLent()) throw new MusicError('MUSIC_UNAVAILABLE');
     }
     const ready = clearTheAir();
@@ -413,7 +350,7 @@ export function createMusicPlayback(options: Options) {
 
     async pause(): Promise<MusicResult> {
       wish();
-      if (!isOwned()) return { ok: false, error: { code: 'MUSIC_UNAVAILABLE' } };
+      if (!isOwned()) return refused('MUSIC_UNAVAILABLE');
       const phase = leases.size > 0 && state().track ? 'interrupted' : restingPhase();
       publish({ desiredPlaying: false, phase });
       return outcome(pauseCurrent());
@@ -426,7 +363,7 @@ export function createMusicPlayback(options: Options) {
     },
 
     async setVolume(volume: number): Promise<MusicResult> {
-      if (!isUsable()) return { ok: false, error: { code: 'MUSIC_UNAVAILABLE' } };
+      if (!isUsable()) return refused('MUSIC_UNAVAILABLE');
       const next = Number.isFinite(volume) ? Math.min(1, Math.max(0, volume)) : state().volume;
       publish({ volume: next });
       if (!current) return OK;
@@ -458,7 +395,7 @@ export function createMusicPlayback(options: Options) {
       leases.clear();
       void retire(current);
       isDisposed = true;
-      await Promise.allSettled(leaving);
+      await outcome(sounds.allGone());
     },
   };
 }
