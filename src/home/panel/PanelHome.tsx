@@ -1,9 +1,11 @@
 import { shownFamilyID } from '../../core/family/selection';
 import { useFamilySelection } from '../../core/family/SelectedFamilyProvider';
+import { sameID } from '../../core/model/records';
 import type { FamilySummary } from '../../core/model/types';
 import { showNotice } from '../../core/notices';
 import { usePanelPolicy, type PanelPolicyContextValue } from '../../core/panel/panelContexts';
 import { panelKey } from '../../core/panel/panelKey';
+import { panelRuntime } from '../../core/panel/panelRuntime';
 import { featureAllowed, homeAllowed, rulesForHome } from '../../core/panel/policy';
 import { i18n } from '../../i18n/i18n';
 import { AppRequestState } from '../../ui/state/AppRequestState';
@@ -70,13 +72,19 @@ function NoPanelHome({ target, onRetry }: NoPanelHomeProps) {
   );
 }
 
-/** A refusal leaves everything as it was. Without a network the panel says so. */
+/** Whatever keeps the other home away leaves the one on the wall. */
 async function switchHome(policy: PanelPolicyContextValue, home: FamilySummary): Promise<void> {
   const { config, sessionGeneration = 0, policyGeneration = 0 } = policy;
   if (!homeAllowed(config, home.pk)) return;
-  await policy.switchHome?.(String(home.pk), { sessionGeneration, policyGeneration }).catch(() => {
-    if (policy.network !== false) return;
-    showNotice({ message: i18n.t('error.serverLoss'), type: 'danger' });
+  await policy
+    .switchHome?.(String(home.pk), { sessionGeneration, policyGeneration })
+    .catch(() => undefined);
+  const { status, config: latest } = panelRuntime.getSnapshot();
+  if (status !== 'ready' || sameID(latest?.homeID, home.pk)) return;
+  showNotice({
+    message: i18n.t('home.familySwitchFailedTitle'),
+    description: i18n.t('home.familyLoadFailedMessage', { family: home.name }),
+    type: 'danger',
   });
 }
 

@@ -200,6 +200,14 @@ describe('a home on the wall', () => {
   });
 });
 
+it('goes back to its home when another one cannot be read', async () => {
+  const { switchHome } = await openPanel();
+  account.brokenHome = 2;
+  await switchHome(2);
+  expect(panel()).toEqual(['ready', '1', 1, false]);
+  expect(stored().homeID).toBe('1');
+});
+
 describe('the administrator', () => {
   it.each<[string, (idle: ReturnType<typeof createPanelIdleController>) => unknown]>([
     ['leaves the panel', () => changeApp('background')],

@@ -383,6 +383,10 @@ export function createPanelPolicy(): PanelPolicyController {
       if (!homeAllowed(config, homeID) || !homeAccessible(panel(), homeID)) throw denied('home');
       move();
       await check({ asked: String(homeID) });
+      if (panel().status !== 'error' || !config?.homeID) return;
+      // One that cannot be read does not cost people the home that they had.
+      publish({ status: 'loading' });
+      await check({ asked: config.homeID });
     },
 
     save: (policy, legacyKeys = [], importHomeID = policy.homeID) =>
