@@ -187,7 +187,8 @@ test('a refused device says why, and what to do', async ({
   await setUpPlug();
   await expect(page.getByText(text('products.registrationDuplicate'))).toBeVisible();
   await picture('setup-duplicate');
-  await tryAgain();
+  // The second press must not skip how the device is brought to blink.
+  await button(page, text('products.tryAgain')).dblclick();
   await expect(button(page, text('products.blinkingAndAccept'))).toBeVisible();
 });
 

@@ -66,6 +66,23 @@ test.describe('in a page zoomed to 200 %', () => {
     });
   }
 
+  test('a Wi-Fi network shows its whole name, in the list and once it is chosen', async ({
+    page,
+    signIn,
+    text,
+  }) => {
+    await signIn();
+    await page.goto('/ProductSetup?productPK=2&familyPK=1');
+    await page.getByRole('button', { name: text('products.blinkingAndAccept') }).click();
+    await page.getByRole('button', { name: text('products.selectNetworkPrompt') }).click();
+    const network = page.getByRole('radio', { name: 'Harbour View' });
+    await expect(network).toBeVisible();
+    expect(await findCutOff(page)).toEqual([]);
+    await network.click();
+    await expect(network).toBeHidden();
+    expect(await findCutOff(page)).toEqual([]);
+  });
+
   test('why a sign-in failed comes into sight', async ({ page, text }) => {
     await page.goto('/login');
     await page.getByRole('textbox', { name: text('form.phoneNumber') }).fill('7700900101');

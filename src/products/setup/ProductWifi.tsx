@@ -53,6 +53,7 @@ function useWifiCredentials({
       getNetworks: (refresh, options) =>
         localRegistrationApi.getNetworks(address, refresh, options),
       postCredentials: (...given) => localRegistrationApi.postCredentials(address, ...given),
+      getStatus: (options) => localRegistrationApi.getStatus(address, options),
       makeId: randomUUID,
       onAccepted(name, id) {
         setSsid(name);

@@ -30,7 +30,9 @@ async function readPhoneNetwork() {
 }
 
 export function RegistrationWizard({ productDetail, familyPK }: Props) {
-  const [wizard] = useState(() => createSetupWizard(readPhoneNetwork));
+  const [wizard] = useState(() =>
+    createSetupWizard(readPhoneNetwork, productDetail.firmware.ssid_prefix),
+  );
   useEffect(() => void wizard.loadNetworkInfo(), [wizard]);
   const state = useStore(wizard);
   const { ssid, message, moduleInfo, firmwareType, regID } = state;

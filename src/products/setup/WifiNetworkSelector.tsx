@@ -55,9 +55,7 @@ export function WifiNetworkSelector({
           size={22}
           color={selectedSsid ? theme.accent : undefined}
         />
-        <AppText numberOfLines={1} style={[styles.name, !selectedSsid && styles.prompt]}>
-          {label}
-        </AppText>
+        <AppText style={[styles.name, !selectedSsid && styles.prompt]}>{label}</AppText>
         {selectedNetwork?.secure ? (
           <AppIcon name="lock" type="MaterialCommunityIcons" size={16} />
         ) : null}
@@ -116,8 +114,11 @@ const makeStyles = (theme: Readonly<Theme>) =>
       flex: 1,
       minHeight: touchSize,
       paddingHorizontal: space.medium,
+      paddingVertical: space.small,
       borderRadius: 10,
       flexDirection: row(),
+      // Large letters leave no room for the name beside the icons.
+      flexWrap: 'wrap',
       alignItems: 'center',
       gap: space.small,
     },
@@ -128,6 +129,6 @@ const makeStyles = (theme: Readonly<Theme>) =>
       alignItems: 'center',
       justifyContent: 'center',
     },
-    name: { flex: 1 },
+    name: { flexGrow: 1, flexShrink: 1, flexBasis: 80, minWidth: 0 },
     prompt: { color: theme.textSecondary },
   });

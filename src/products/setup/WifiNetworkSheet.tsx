@@ -136,9 +136,7 @@ function NetworkRow({ network: { ssid, rssi, secure }, selected, onPress }: RowP
         size={22}
         color={theme.accent}
       />
-      <AppText numberOfLines={1} style={styles.name}>
-        {ssid}
-      </AppText>
+      <AppText style={styles.name}>{ssid}</AppText>
       {secure ? <AppIcon name="lock" type="MaterialCommunityIcons" size={16} /> : null}
       {selected ? (
         <AppIcon name="check-circle" type="MaterialCommunityIcons" size={20} color={theme.accent} />
@@ -156,6 +154,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       minHeight: 52,
       marginTop: space.small,
       paddingHorizontal: space.medium,
+      paddingVertical: space.small,
       borderWidth: 1,
       borderColor: theme.border,
       borderRadius: radius.medium,
@@ -164,7 +163,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       gap: space.medium,
     },
     selected: { borderColor: theme.accent, backgroundColor: withAlpha(theme.accent, 0x12) },
-    name: { flex: 1 },
+    name: { flex: 1, minWidth: 0 },
     empty: { alignItems: 'center', gap: space.medium, paddingVertical: space.huge },
     reason: { lineHeight: 24, color: theme.textSecondary, textAlign: 'center' },
     manual: {

@@ -9,7 +9,7 @@ it('begins with the name of the Wi-Fi that the phone is on, or says why it canno
     () => Promise.reject(new Error('No network service')),
     () => Promise.resolve({ ssid: null, isAllowed: false }),
   ];
-  const wizard = createSetupWizard(() => answers.shift()!());
+  const wizard = createSetupWizard(() => answers.shift()!(), 'Lamp-');
   await wizard.loadNetworkInfo();
   expect(wizard.getSnapshot()).toMatchObject({ ssid: null, message: 'No network service' });
   const again = wizard.loadNetworkInfo();
@@ -18,8 +18,18 @@ it('begins with the name of the Wi-Fi that the phone is on, or says why it canno
   expect(wizard.getSnapshot()).toMatchObject({ ssid: '', message: null, isNameRefused: true });
 });
 
+it.each([
+  ['Lamp-', 'Lamp-1a2b', ''],
+  ['Lamp-', 'Maple', 'Maple'],
+  ['', 'Maple', 'Maple'],
+])('does not take the network of a %s device for the home: %s', async (prefix, ssid, expected) => {
+  const wizard = createSetupWizard(async () => ({ ssid, isAllowed: true }), prefix);
+  await wizard.loadNetworkInfo();
+  expect(wizard.getSnapshot().ssid).toBe(expected);
+});
+
 it('has a step more for a device that tells how its test went', () => {
-  const wizard = createSetupWizard(async () => home);
+  const wizard = createSetupWizard(async () => home, 'Lamp-');
   expect(stepsOf(wizard.getSnapshot())).toHaveLength(4);
   wizard.nextStep('blink');
   // The second of two quick presses.

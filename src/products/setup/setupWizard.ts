@@ -59,8 +59,11 @@ export function currentStep(state: SetupState): SetupStep {
   return steps[Math.min(state.current, steps.length - 1)] ?? 'blink';
 }
 
-/** Leads a new device from its box to the home. */
-export function createSetupWizard(readNetwork: () => Promise<PhoneNetwork>): SetupWizard {
+/** Leads a new device from its box to the home. `devicePrefix` begins the names of such devices' networks. */
+export function createSetupWizard(
+  readNetwork: () => Promise<PhoneNetwork>,
+  devicePrefix: string,
+): SetupWizard {
   const readings = createGeneration();
   const store = createStore<SetupState>({
     current: 0,
@@ -73,6 +76,8 @@ export function createSetupWizard(readNetwork: () => Promise<PhoneNetwork>): Set
   });
   const read = store.getSnapshot;
   const change = (patch: Partial<SetupState>) => store.publish({ ...read(), ...patch });
+  /** Whoever begins anew is often still on the network of the device, which is not the home's. */
+  const isOfDevice = (ssid: string) => devicePrefix !== '' && ssid.startsWith(devicePrefix);
 
   return {
     getSnapshot: read,
@@ -82,7 +87,10 @@ export function createSetupWizard(readNetwork: () => Promise<PhoneNetwork>): Set
       const reading = readings.next();
       change({ ssid: null, message: null });
       const patch = await readNetwork().then(
-        ({ ssid, isAllowed }) => ({ ssid: ssid ?? '', isNameRefused: !isAllowed }),
+        ({ ssid, isAllowed }) => ({
+          ssid: ssid && !isOfDevice(ssid) ? ssid : '',
+          isNameRefused: !isAllowed,
+        }),
         (error: unknown) => ({ message: messageOf(error) }),
       );
       if (readings.isCurrent(reading)) change(patch);

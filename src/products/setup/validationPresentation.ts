@@ -30,7 +30,10 @@ export function resolveValidationPresentation(state: ProvisioningState): StepPre
         state.errorCode === PROVISIONING_ERROR.INVALID_RESPONSE
           ? 'products.provisioningInvalidResponse'
           : 'products.validationFailHint',
-      adviceKey: null,
+      adviceKey:
+        state.errorCode === PROVISIONING_ERROR.VALIDATION_TIMEOUT
+          ? 'products.validationTimeoutAdvice'
+          : null,
     };
   }
   const isPaused = state.status === PROVISIONING_STATUS.PAUSED;

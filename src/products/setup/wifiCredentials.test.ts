@@ -31,6 +31,7 @@ function createStep(firmwareType: 'mqtt' | 'legacy', answers: ApiResponse[]) {
       posts.push([ssid, password, regId]),
       answer()
     ),
+    getStatus: answer,
     makeId: () => `id-${posts.length + 1}`,
     onAccepted: (...given) => void accepted.push(given),
   });
@@ -110,6 +111,17 @@ test('a refused Wi-Fi can be sent again, under an id of its own', async () => {
     ['Home', 'right', 'id-2'],
   ]);
   expect(step.accepted).toEqual([['Home', 'id-2']]);
+});
+
+test.each([
+  ['testing', [['Home', 'id-1']]],
+  ['success', [['Home', 'id-1']]],
+  ['idle', []],
+])('goes by the device itself when its answer got lost: %s', async (status, accepted) => {
+  const step = createStep('mqtt', [failure(), success({ status })]);
+  await step.submit('Home', 'right');
+  expect(step.accepted).toEqual(accepted);
+  expect(step.getSnapshot().submitError === null).toBe(accepted.length > 0);
 });
 
 test('an open network gets no password, unless a closed one has the same name', async () => {

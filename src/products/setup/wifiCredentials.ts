@@ -30,6 +30,7 @@ interface Settings {
     regId: string,
     options: ApiRequestOptions,
   ) => Promise<ApiResponse>;
+  getStatus: (options: ApiRequestOptions) => Promise<ApiResponse>;
   makeId: () => string;
   /** The device has the Wi-Fi, and this id by which the service will know it. */
   onAccepted: (ssid: string, regId: string) => void;
@@ -47,7 +48,7 @@ const MOST_REQUESTS = 16;
 
 /** Learns from a new device which networks it sees, and hands it the one of the home. */
 export function createWifiCredentials(settings: Settings): WifiCredentials {
-  const { firmwareType, getNetworks, postCredentials, makeId, onAccepted } = settings;
+  const { firmwareType, getNetworks, postCredentials, getStatus, makeId, onAccepted } = settings;
   const store = createStore<WifiCredentialsState>({
     networks: [],
     scanning: false,
@@ -103,10 +104,18 @@ export function createWifiCredentials(settings: Settings): WifiCredentials {
       if (signal.aborted || reply.cancelled) return;
       // Older devices leave their own network at once, often before they have answered.
       if (reply.ok || firmwareType === 'legacy') return onAccepted(ssid, regId);
+      // The answer may have got lost, but not the question.
+      const isTaken = !reply.status && isAtWork(await getStatus({ signal }));
+      if (signal.aborted) return;
+      if (isTaken) return onAccepted(ssid, regId);
       change({ submitError: errorText(reply) ?? i18n.t('products.provisioningCredentialsFailed') });
     },
   };
 }
+
+/** Whether a device tries the Wi-Fi that it was given, or has joined it. */
+const isAtWork = ({ ok, data }: ApiResponse): boolean =>
+  ok && isPlainRecord(data) && (data['status'] === 'testing' || data['status'] === 'success');
 
 /** What ends a scan; null while the device is still looking, or does not answer. */
 function resultOf({ ok, data }: ApiResponse): Partial<WifiCredentialsState> | null {

@@ -4,6 +4,7 @@ import {
   PROVISIONING_TIMING,
   type ProvisioningError,
   type ProvisioningPhase,
+  steadyTime,
 } from './provisioningState';
 
 export interface ProvisioningRetryPolicy {
@@ -68,7 +69,7 @@ export function boundedRetryDelay(
 export function provisioningProgress(
   startedAt: number,
   deadlineMs: number,
-  now = Date.now(),
+  now = steadyTime(),
 ): number {
   if (deadlineMs <= 0) return 0;
   return Math.min(MOST_PROGRESS, Math.max(0, (now - startedAt) / deadlineMs));

@@ -196,6 +196,22 @@ describe('asking until an answer decides', () => {
     await expect(seconds).resolves.toBe(75);
   });
 
+  it.each([-3_600_000, 3_600_000])(
+    'keeps its deadline when the phone corrects its time by %i ms',
+    async (correction) => {
+      const { runtime } = begin();
+      const ask = vi.fn(async () => 'nobody here');
+      const ended = vi.fn();
+      void pollProvisioning(runtime, { ...poll, request: ask, evaluate: retry }).then(ended);
+      await pass(poll.deadlineMs / 2);
+      vi.setSystemTime(Date.now() + correction);
+      await pass(poll.deadlineMs / 2 - 1);
+      expect(ended).not.toHaveBeenCalled();
+      await pass(2000);
+      expect(ended).toHaveBeenCalledOnce();
+    },
+  );
+
   it('does not ask when the first delay takes all its time', async () => {
     const { runtime } = begin();
     const { ask } = heldRequest();

@@ -10,6 +10,7 @@ import {
   type ProvisioningPhase,
   type ProvisioningState,
   type ProvisioningStatus,
+  steadyTime,
 } from './provisioningState';
 
 /** What a request gets, to pass on to its HTTP call. */
@@ -66,7 +67,7 @@ const failure = (problem: ApiFailure['problem'], exception?: unknown): ApiFailur
  */
 export function createProvisioningRuntime({
   onState = () => undefined,
-  now = Date.now,
+  now = steadyTime,
   schedule = setTimeout,
   unschedule = clearTimeout,
 }: RuntimeOptions = {}) {

@@ -86,9 +86,12 @@ export interface ProvisioningState {
   readonly data: unknown;
 }
 
+/** Milliseconds of a clock that nobody sets: a phone that finds its network again often corrects its time. */
+export const steadyTime = () => performance.now();
+
 export function createProvisioningState(
   phase: ProvisioningPhase = PROVISIONING_PHASE.IDLE,
-  startedAt = Date.now(),
+  startedAt = steadyTime(),
 ): ProvisioningState {
   return {
     phase,
