@@ -144,7 +144,7 @@ export const home = {
   thermostatCooling: 'Cooling',
   thermostatHeating: 'Heating',
   thermostatFanOff: 'Fan off',
-  thermostatFanAuto: 'Automatic fan',
+  thermostatFanAuto: 'Auto fan',
   thermostatFanSpeed: 'Fan speed %{speed}',
   thermostatAuto: 'Auto',
   thermostatDecreaseTarget: 'Decrease target temperature',
