@@ -66,13 +66,16 @@ test.describe('in a page zoomed to 200 %', () => {
     });
   }
 
-  test('a Wi-Fi network shows its whole name, in the list and once it is chosen', async ({
+  test('the way to a new device shows whole words, and whole names of networks', async ({
     page,
     signIn,
     text,
   }) => {
     await signIn();
-    await page.goto('/ProductSetup?productPK=2&familyPK=1');
+    await page.goto('/ProductDetail?productPK=2');
+    await expect(page.getByRole('tab', { name: text('products.tutorials') })).toBeVisible();
+    expect(await findCutOff(page)).toEqual([]);
+    await page.getByRole('button', { name: text('products.addDevice') }).click();
     await page.getByRole('button', { name: text('products.blinkingAndAccept') }).click();
     await page.getByRole('button', { name: text('products.selectNetworkPrompt') }).click();
     const network = page.getByRole('radio', { name: 'Harbour View' });

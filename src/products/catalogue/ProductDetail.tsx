@@ -227,6 +227,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     },
     chips: {
       flexDirection: row(),
+      flexWrap: 'wrap',
       gap: space.small,
       paddingHorizontal: space.screen,
       paddingVertical: space.medium,

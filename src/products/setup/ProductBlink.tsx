@@ -7,8 +7,8 @@ import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppButton } from '../../ui/buttons/AppButton';
 import { AppIcon } from '../../ui/text/AppIcon';
-import { AppImage } from '../../ui/text/AppImage';
 import { AppText } from '../../ui/text/AppText';
+import { CataloguePicture } from '../catalogue/CataloguePicture';
 import type { ProductDetailRecord } from '../catalogue/catalogueRecords';
 import { SetupPage } from './SetupPage';
 
@@ -39,9 +39,7 @@ export function ProductBlink({ productDetail, notice, nextStep }: Props) {
         />
       }
     >
-      <View style={[styles.card, styles.media]}>
-        <AppImage source={{ uri: registration_file_1 }} contentFit="contain" style={styles.fill} />
-      </View>
+      <CataloguePicture uri={registration_file_1} size="100%" style={[styles.card, styles.media]} />
       <View style={[styles.card, styles.guide]}>
         <AppIcon
           name="lightbulb-on-outline"
@@ -75,7 +73,6 @@ const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     card: { borderRadius: radius.large, backgroundColor: theme.surface, overflow: 'hidden' },
     media: { height: 220 },
-    fill: { width: '100%', height: '100%' },
     guide: { flexDirection: row(), gap: space.medium, padding: space.large },
     texts: { flex: 1, gap: space.small },
     secondary: { fontSize: textSize.note, lineHeight: 22, color: theme.textSecondary },
