@@ -50,7 +50,7 @@ it.each<[Partial<ProvisioningState>, object]>([
   ],
   [
     { status: 'failed', errorCode: 'validation_timeout', progress: 1 },
-    { bodyKey: 'products.validationFailHint', adviceKey: 'products.validationTimeoutAdvice' },
+    { bodyKey: 'products.validationFailHint', adviceKey: null },
   ],
   [
     { status: 'failed', errorCode: 'invalid_response', progress: 1 },

@@ -30,10 +30,7 @@ export function resolveValidationPresentation(state: ProvisioningState): StepPre
         state.errorCode === PROVISIONING_ERROR.INVALID_RESPONSE
           ? 'products.provisioningInvalidResponse'
           : 'products.validationFailHint',
-      adviceKey:
-        state.errorCode === PROVISIONING_ERROR.VALIDATION_TIMEOUT
-          ? 'products.validationTimeoutAdvice'
-          : null,
+      adviceKey: null,
     };
   }
   const isPaused = state.status === PROVISIONING_STATUS.PAUSED;

@@ -97,8 +97,6 @@ export const products = {
   connectionPausedAdvice:
     "Connect your phone to the device's Wi-Fi again: the app then goes on by itself.",
   validationAdvice: 'If it does not work, you can enter the name and the password again.',
-  validationTimeoutAdvice:
-    "Or your phone has left the device's Wi-Fi, and the app could not hear how it went. Wait until the light blinks quickly again, connect the phone to that Wi-Fi and try again.",
   restartingAdvice: 'This takes a few seconds. Connect your phone to your own Wi-Fi again.',
   registeringAdvice:
     'This usually takes less than a minute, and three at most. Your phone has to be back on your own Wi-Fi. If it does not work, you can try again.',

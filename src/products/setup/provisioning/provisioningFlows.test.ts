@@ -76,6 +76,7 @@ describe('the test of the Wi-Fi', () => {
     ['refusal', [ok({ status: 'failed' })], { errorCode: 'validation_failed' }, 1],
     ['nonsense', [ok({ status: 'fine' })], { errorCode: 'invalid_response' }, 1],
     ['no verdict', [testing], { errorCode: 'validation_timeout' }, 42],
+    ['silence: the device may have joined', [testing, no(null)], { ok: true }, 42],
   ])('ends with %s', async (_, list, expected, after) => {
     const runtime = createProvisioningRuntime();
     const asked = { localUrl: 'http://device.test', getStatus: answers(...list) };

@@ -126,14 +126,16 @@ function judgeDiscovery(
 const statusOf = ({ data }: ApiResponse): unknown => (isPlainRecord(data) ? data['status'] : null);
 
 /** Watches the device try the Wi-Fi that it was given. */
-export function runWifiValidation(
+export async function runWifiValidation(
   runtime: ProvisioningRuntime,
   { localUrl, getStatus }: Pick<AccessPoint, 'getStatus'> & { localUrl: string },
 ): Promise<ProvisioningPollResult<unknown>> {
-  return pollProvisioning(runtime, {
+  let isHeard = false;
+  const result = await pollProvisioning(runtime, {
     ...VALIDATE,
     request: (request) => getStatus(localUrl, request),
     evaluate(answer) {
+      isHeard = answer.ok;
       if (!answer.ok) return RETRY;
       switch (statusOf(answer)) {
         case 'success':
@@ -148,6 +150,10 @@ export function runWifiValidation(
       }
     },
   });
+  if (result.ok || result.cancelled || !result.timedOut || isHeard) return result;
+  // A device that joined closes its own network, and phones leave one without internet by themselves.
+  // Whether it joined shows when it is registered.
+  return { ok: true, data: null, response: null };
 }
 
 /** What a refusal of the service says, or null when another try may help. */
