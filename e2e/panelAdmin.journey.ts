@@ -113,7 +113,7 @@ test('a new PIN says that it is saved, and replaces the old one', async ({ page,
   await expect(page.getByText(panelText('presetChangeReminder'))).toBeHidden();
 });
 
-test('two idle minutes lock, and drop what was not saved', async ({ page, signIn }) => {
+test('two idle minutes lock, and drop what was not saved', async ({ page, signIn, text }) => {
   await page.clock.install();
   await signIn();
   await openAdministration(page);
@@ -126,6 +126,12 @@ test('two idle minutes lock, and drop what was not saved', async ({ page, signIn
   await openAdministration(page);
   await button(page, panelText('access')).click();
   await expect(radio(page, panelText('all'))).toBeChecked();
+
+  await openTab(page, text('app.home'));
+  await button(page, text('home.restartApp')).click();
+  await expect(page.getByRole('dialog')).toBeVisible();
+  await page.clock.fastForward(121_000);
+  await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
 test('signs out without the service', async ({ page, signIn, text }) => {

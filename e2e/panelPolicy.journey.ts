@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { defaultPolicy } from '../src/core/panel/policy.ts';
 import { panelText } from '../src/i18n/panelText.ts';
 import { card, commandsTo } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
@@ -82,6 +83,37 @@ test('a panel asks for and sends only what was allowed, also after an update', a
   ]);
   const sent = entries.flatMap(({ kind, body }) => (kind === 'received' ? [Object(body).pk] : []));
   expect(KITCHEN.devices).toEqual(expect.arrayContaining(sent));
+});
+
+test('no address leads to a room, a device or a feature that was not allowed', async ({
+  page,
+  signIn,
+  text,
+}) => {
+  const rules = { roomMode: 'selected', roomIDs: [KITCHEN.room], sceneMode: 'all', sceneIDs: [] };
+  const allow = (devices: boolean) =>
+    page.addInitScript(
+      (stored) => localStorage.setItem('panel.ORIVAN.policy', stored),
+      JSON.stringify({
+        ...defaultPolicy('1'),
+        homeRules: { 1: rules },
+        features: { ...defaultPolicy().features, devices },
+      }),
+    );
+  await allow(true);
+  await signIn();
+  await page.goto('/RegistrationAbout?registrationPK=9');
+  await expect(page.getByText('Kettle plug').last()).toBeVisible();
+  await page.goto(`/RegistrationAbout?registrationPK=${FLOOR_LAMP}`);
+  await expect(page.getByText(text('home.deviceDetail'))).toBeVisible();
+  await expect(page.getByText('Floor lamp')).toHaveCount(0);
+
+  await allow(false);
+  for (const place of ['/RegistrationAbout?registrationPK=9', '/ZoneDetail?zonePK=2']) {
+    await page.goto(place);
+    await expect(page.getByText('Lake House')).toBeVisible();
+    await expect(page.getByText('Kettle plug')).toHaveCount(0);
+  }
 });
 
 test('a panel whose home is withdrawn shows the next one, and without one the reason', async ({

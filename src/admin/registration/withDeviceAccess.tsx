@@ -2,7 +2,9 @@ import { useRoute } from '@react-navigation/native';
 import type { ComponentType } from 'react';
 import { useDevice, useDeviceAccess } from '../../core/family/useLiveHome';
 import type { DeviceAccess } from '../../core/model/access';
-import { isPlainRecord, isResourceID } from '../../core/model/records';
+import { isPlainRecord, isResourceID, sameID } from '../../core/model/records';
+import { registrations } from '../../core/panel/policy';
+import { useShownHome } from '../../home/useShownHome';
 import { i18n } from '../../i18n/i18n';
 import { ClosedScreen } from '../ClosedScreen';
 
@@ -20,7 +22,9 @@ export function withDeviceAccess(
     const pk = isResourceID(asked) ? asked : '';
     const device = useDevice(pk);
     const access = useDeviceAccess(pk);
-    if (device && access[capability]) return <Screen />;
+    // An address can name a device in a room that a wall panel does not show.
+    const isShown = useShownHome((home) => registrations(home).some((it) => sameID(it.pk, pk)));
+    if (device && isShown && access[capability]) return <Screen />;
     return <ClosedScreen title={i18n.t('home.deviceDetail')} />;
   };
 }

@@ -3,7 +3,8 @@ import { useEffect } from 'react';
 import { SelectedFamilyProvider } from '../../core/family/SelectedFamilyProvider';
 import { SHOW_MOCK_DEVICE_CARDS } from '../../core/flags';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
-import { routes, type RouteParams } from '../../core/routes';
+import { mayUseRoute } from '../../core/panel/policy';
+import { type RouteName, routes, type RouteParams } from '../../core/routes';
 import { UserWebsocket } from '../../core/socket/userWebsocket';
 import { demoSources } from '../../devices/demo/demoHome';
 import { FirmwarePolicyProvider } from '../../devices/firmware/FirmwarePolicyProvider';
@@ -39,7 +40,10 @@ export function RootNavigator() {
 }
 
 function RootNavigatorContent() {
-  const { enabled } = usePanelPolicy();
+  const panel = usePanelPolicy();
+  // The form of a camera sees to it itself: a check of the panel must not take what is typed there.
+  const mayOpen = (name: RouteName) => name === routes.CAMERA_EDIT || mayUseRoute(panel, name);
+  const screens = screensOf(SCREENS, panel.enabled).filter(({ name }) => mayOpen(name));
   useEffect(() => {
     const socket = UserWebsocket.getInstance();
     void socket.connect();
@@ -52,7 +56,7 @@ function RootNavigatorContent() {
       screenLayout={keepRest}
     >
       <Stack.Screen name={routes.TABS} component={AppNavigator} />
-      {screensOf(SCREENS, enabled).map(({ name, Screen }) => (
+      {screens.map(({ name, Screen }) => (
         <Stack.Screen key={name} name={name} component={Screen} />
       ))}
     </Stack.Navigator>

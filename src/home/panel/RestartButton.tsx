@@ -1,5 +1,9 @@
-import { useEffect, useState } from 'react';
-import { usePanelIdleBlock, usePanelPolicy } from '../../core/panel/panelContexts';
+import { useEffect, useRef, useState } from 'react';
+import {
+  type PanelPolicyOperations,
+  usePanelIdleBlock,
+  usePanelPolicy,
+} from '../../core/panel/panelContexts';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { restartApp } from '../../core/session/restartApp';
 import { useStore } from '../../core/shapes/useStore';
@@ -11,11 +15,23 @@ import { createManualRestart } from './manualRestart';
 /** For the administrator of a wall panel, while unlocked. */
 export function RestartButton() {
   const { enabled, adminUnlocked, protectedSubmit } = usePanelPolicy();
-  const [restart] = useState(createManualRestart);
-  const busy = useStore(restart);
-  useEffect(() => restart.open(), [restart]);
-  usePanelIdleBlock(busy, 'restart');
   if (!enabled || !adminUnlocked || !protectedSubmit) return null;
+  return <UnlockedButton protectedSubmit={protectedSubmit} />;
+}
+
+function UnlockedButton({ protectedSubmit }: Pick<PanelPolicyOperations, 'protectedSubmit'>) {
+  const [restart] = useState(createManualRestart);
+  const withdraw = useRef(() => {});
+  const busy = useStore(restart);
+  useEffect(() => {
+    const close = restart.open();
+    return () => {
+      close();
+      // A question that nobody may answer any more would keep the panel awake all night.
+      withdraw.current();
+    };
+  }, [restart]);
+  usePanelIdleBlock(busy, 'restart');
   return (
     <AppIconButton
       type="FontAwesome"
@@ -27,7 +43,7 @@ export function RestartButton() {
       disabled={busy}
       onPress={() =>
         void restart.run({
-          confirm: askToRestart,
+          confirm: () => askToRestart((close) => (withdraw.current = close)),
           async restart() {
             // The administrator may have been locked out while the question stood.
             panelRuntime.assertAdmin();
@@ -40,11 +56,13 @@ export function RestartButton() {
   );
 }
 
-function askToRestart(): Promise<boolean> {
+function askToRestart(onShown: (withdraw: () => void) => void): Promise<boolean> {
   return new Promise((resolve) =>
-    showAlert(i18n.t('home.restartApp'), i18n.t('home.restartConfirm'), [
-      { text: i18n.t('public.cancel'), style: 'cancel', onPress: () => resolve(false) },
-      { text: i18n.t('home.restartApp'), onPress: () => resolve(true) },
-    ]),
+    onShown(
+      showAlert(i18n.t('home.restartApp'), i18n.t('home.restartConfirm'), [
+        { text: i18n.t('public.cancel'), style: 'cancel', onPress: () => resolve(false) },
+        { text: i18n.t('home.restartApp'), onPress: () => resolve(true) },
+      ]),
+    ),
   );
 }

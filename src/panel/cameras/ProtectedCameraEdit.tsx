@@ -16,7 +16,9 @@ export function ProtectedCameraEdit() {
   useEffect(() => {
     if (!adminUnlocked && navigation.canGoBack()) navigation.goBack();
   }, [adminUnlocked, navigation]);
-  if (mayUseRoute(panel, routes.CAMERA_EDIT)) return <PanelCameraEditor key={adminGeneration} />;
+  // A check of the panel takes nothing away that is typed here.
+  const isAllowed = mayUseRoute({ ...panel, validating: false }, routes.CAMERA_EDIT);
+  if (isAllowed) return <PanelCameraEditor key={adminGeneration} />;
   return (
     <AppScreen>
       <AppRequestState state="permission" message={panelText('denied')} />

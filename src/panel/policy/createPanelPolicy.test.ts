@@ -161,6 +161,18 @@ describe('a home on the wall', () => {
     expect(panel()).toEqual(['ready', '2', 2, false]);
   });
 
+  it('asks again when only its scenes could not be read', async () => {
+    account.onAsk = ({ path, answer }) => path.startsWith('v1/scene') && answer(502);
+    const { getSnapshot } = await openPanel();
+    expect(getSnapshot()).toMatchObject({ status: 'ready', availableSceneIDs: [] });
+    account.onAsk = () => {};
+    await pass(3000);
+    expect(getSnapshot()).toMatchObject({ status: 'ready', availableSceneIDs: ['1000'] });
+    const { length } = account.asked;
+    await pass(600_000);
+    expect(account.asked).toHaveLength(length);
+  });
+
   it('is usable again after three seconds, however slow the check is', async () => {
     const { reload, getSnapshot } = await openPanel();
     account.isSlow = true;

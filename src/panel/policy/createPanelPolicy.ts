@@ -95,6 +95,9 @@ export function createPanelPolicy(): PanelPolicyController {
     return status === 'ready' && store.getSnapshot().readySession === sessionGeneration;
   };
 
+  /** Until they are known none can be run, not even those on the screen. */
+  const lacksScenes = () => panel().sceneError === true && !panel().scenePermission;
+
   const write = (policy: PanelPolicy, { isCurrent, hold }: Claim) =>
     hold(
       writes.run(async () => {
@@ -176,7 +179,8 @@ export function createPanelPolicy(): PanelPolicyController {
   function settle(status: 'ready' | 'unavailable' | 'error'): void {
     if (status === 'ready') {
       publish({ status });
-      retry.reset();
+      if (lacksScenes()) retry.later();
+      else retry.reset();
     } else {
       panelRuntime.close(status);
       retry.later();
@@ -353,7 +357,7 @@ export function createPanelPolicy(): PanelPolicyController {
         validating: false,
       });
       retry.reset();
-      if (!home) retry.later();
+      if (!home || lacksScenes()) retry.later();
     } catch (error) {
       // The check that the save had overtaken would never come to an end.
       if (isOwed && mine.isLatest()) void check();

@@ -19,7 +19,7 @@ export function createFakeAccount() {
     questions: [] as Question[],
     asked: [] as string[],
     /** Hears of every question as it leaves. */
-    onAsk: (_question: Question) => {},
+    onAsk: (_question: Question): unknown => undefined,
     serve,
   };
 

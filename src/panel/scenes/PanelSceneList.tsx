@@ -45,7 +45,7 @@ export function PanelSceneList({ familyPK }: { familyPK: ResourceId }) {
   return (
     <AppRequestState
       state={shown.state}
-      message={panelText(shown.state === 'permission' ? 'permission' : 'unavailable')}
+      message={panelText(shown.state === 'permission' ? 'permission' : 'sceneUnavailable')}
       onRetry={() => void read()}
     />
   );

@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { createLiveHome } from '../../core/family/liveHome';
 import { createPanelRuntime } from '../../core/panel/panelRuntime';
 import { defaultPolicy } from '../../core/panel/policy';
@@ -49,6 +49,24 @@ describe('the scenes of a wall panel', () => {
     await scenes.read(1);
     expect(scenes.getSnapshot()).toEqual({ state });
     expect(runtime.getSnapshot()).toMatchObject({ availableSceneIDs: [], sceneError: true });
+  });
+
+  it('come back by themselves after a lost connection, while the tab is open', async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const { runtime, readScenes, scenes } = openTab();
+    readScenes.mockResolvedValueOnce(refused(500)).mockResolvedValueOnce(refused(500));
+    await scenes.read(1);
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(scenes.getSnapshot()).toEqual({ state: 'ready', pks: [8, 6] });
+    expect(runtime.getSnapshot()).toMatchObject({ sceneError: false });
+
+    readScenes.mockResolvedValueOnce(refused(500));
+    await scenes.read(1);
+    scenes.cancel();
+    readScenes.mockClear();
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(readScenes).not.toHaveBeenCalled();
   });
 
   it('are not asked for where the rules leave them out', async () => {

@@ -1,6 +1,7 @@
 import type { ResourceId } from '../../core/model/types';
 import type { createPanelRuntime } from '../../core/panel/panelRuntime';
 import { featureAllowed, sceneAllowed } from '../../core/panel/policy';
+import { createRetry } from '../../core/shapes/retry';
 import { createStore, type ReadableStore } from '../../core/shapes/store';
 import type { Scene } from '../../scenes/model/scene';
 import type { sceneRecords } from '../../scenes/sceneRecords';
@@ -22,7 +23,7 @@ interface Needs {
 }
 
 export interface PanelScenes extends ReadableStore<PanelScenesState> {
-  /** Reads them anew; nothing that was known before is shown meanwhile. */
+  /** Reads them anew, until it succeeds; nothing that was known before is shown meanwhile. */
   read: (homeID: ResourceId) => Promise<void>;
   cancel: () => void;
 }
@@ -31,6 +32,8 @@ export interface PanelScenes extends ReadableStore<PanelScenesState> {
 export function createPanelScenes({ runtime, readScenes, records }: Needs): PanelScenes {
   const store = createStore<PanelScenesState>({ state: 'loading' });
   let reading = new AbortController();
+  let askedHome: ResourceId | null = null;
+  const retry = createRetry(() => askedHome !== null && void load(askedHome));
 
   function show(homeID: ResourceId, scenes: readonly Scene[]) {
     records.take(scenes);
@@ -40,22 +43,33 @@ export function createPanelScenes({ runtime, readScenes, records }: Needs): Pane
     store.publish({ state: 'ready', pks: pks.filter((pk) => sceneAllowed(config, pk, homeID)) });
   }
 
+  async function load(homeID: ResourceId): Promise<void> {
+    reading.abort();
+    const { signal } = (reading = new AbortController());
+    const owner = runtime.capture();
+    const isCurrent = () => !signal.aborted && runtime.owns(owner);
+    const reply = await readScenes(homeID, signal, isCurrent);
+    if (!isCurrent()) return;
+    if (reply.ok) return show(homeID, reply.data);
+    runtime.publish({ availableSceneIDs: [], sceneError: true });
+    const isRefused = reply.status === 403;
+    store.publish({ state: isRefused ? 'permission' : 'error' });
+    if (!isRefused) retry.later();
+  }
+
   return {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
-    cancel: () => reading.abort(),
+    cancel() {
+      retry.stop();
+      reading.abort();
+    },
     async read(homeID) {
       if (!featureAllowed(runtime.getSnapshot().config, 'scenes')) return;
-      reading.abort();
-      const { signal } = (reading = new AbortController());
-      const owner = runtime.capture();
-      const isCurrent = () => !signal.aborted && runtime.owns(owner);
+      retry.reset();
+      askedHome = homeID;
       store.publish({ state: 'loading' });
-      const reply = await readScenes(homeID, signal, isCurrent);
-      if (!isCurrent()) return;
-      if (reply.ok) return show(homeID, reply.data);
-      runtime.publish({ availableSceneIDs: [], sceneError: true });
-      store.publish({ state: reply.status === 403 ? 'permission' : 'error' });
+      await load(homeID);
     },
   };
 }

@@ -44,16 +44,22 @@ function PanelStatus() {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const { connected } = useUserWebSocketState();
+  const { status } = usePanel();
   return (
     <View style={styles.status}>
-      <View style={styles.connection}>
-        <AppIcon
-          name={connected ? 'wifi' : 'wifi-off'}
-          size={18}
-          color={connected ? theme.success : theme.warning}
-        />
-        <AppText style={styles.text}>{panelText(connected ? 'connected' : 'disconnected')}</AppText>
-      </View>
+      {/* Without a home on the wall the panel does not even try to connect. */}
+      {status === 'ready' ? (
+        <View style={styles.connection}>
+          <AppIcon
+            name={connected ? 'wifi' : 'wifi-off'}
+            size={18}
+            color={connected ? theme.success : theme.warning}
+          />
+          <AppText style={styles.text}>
+            {panelText(connected ? 'connected' : 'disconnected')}
+          </AppText>
+        </View>
+      ) : null}
       <AppText style={styles.text}>{`${buildConfig.name} · ${buildConfig.version}`}</AppText>
       <AppText style={styles.text}>{panelText('info')}</AppText>
     </View>
