@@ -40,6 +40,12 @@ test('the administrator adds a camera, which plays, fails and is tried again', a
   await address.fill('front door');
   await expect(page.getByRole('button', { name: text('public.save') })).toBeDisabled();
   await address.fill(`${baseURL}${CLIP}`);
+  // The panel checks what it may show when its network is back: that leaves the form alone.
+  const check = page.waitForResponse(/family\/list/);
+  await page.context().setOffline(true);
+  await page.waitForFunction(() => !navigator.onLine);
+  await page.context().setOffline(false);
+  await check;
   await page.getByRole('button', { name: text('public.save') }).click();
 
   const camera = page.getByRole('button', { name: 'Front door', exact: true });
