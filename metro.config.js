@@ -2,6 +2,7 @@
 import { getDefaultConfig } from 'expo/metro-config';
 import { readBuildSettings } from './tools/bundle/buildSettings.ts';
 import { listScripts } from './tools/bundle/scriptList.ts';
+import { writeUsedGlyphs } from './tools/bundle/usedGlyphs.ts';
 
 const settings = readBuildSettings();
 // The app reads them from this variable. Metro keeps what it translated apart by its value, so that
@@ -25,6 +26,14 @@ config.transformer.getTransformOptions = async (entries, bundle, dependencies) =
 
 // The page says that it is UTF-8: a Persian letter takes two bytes so, and six as an escape.
 config.transformer.minifierConfig.output.ascii_only = false;
+
+const usedGlyphs = writeUsedGlyphs('.cache/glyphs');
+config.resolver.resolveRequest = (context, module, platform) => {
+  const list = context.dev ? undefined : usedGlyphs.get(module.split('/').slice(-2).join('/'));
+  return list
+    ? { type: 'sourceFile', filePath: list }
+    : context.resolveRequest(context, module, platform);
+};
 
 config.serializer.customSerializer = async (entry, polyfills, graph, options) => {
   const result = await serialize(entry, polyfills, graph, options);

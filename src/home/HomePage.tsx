@@ -8,12 +8,11 @@ import { useCanOpen } from '../core/useCanOpen';
 import { DeviceMenuProvider } from '../devices/menu/DeviceMenuProvider';
 import { i18n } from '../i18n/i18n';
 import { AppRequestState } from '../ui/state/AppRequestState';
+import { lazyPart, useFetchAhead } from '../ui/state/lazyPart';
 import { AppScreen } from '../ui/surface/AppScreen';
 import { useShortWindow } from '../ui/surface/useShortWindow';
-import { HomeDevicesView } from './devicesView/HomeDevicesView';
 import { EmptyState } from './EmptyState';
 import { isFloorPlanActive } from './floorPlan/floorPlan';
-import { HomeFloorPlan } from './floorPlan/HomeFloorPlan';
 import { HomeHeader } from './header/HomeHeader';
 import { HomeViewSwitcher } from './header/HomeViewSwitcher';
 import {
@@ -29,9 +28,20 @@ import { HomeFamily } from './zones/HomeFamily';
 
 const VIEWS: Record<HomeView, ComponentType<HomeViewProps>> = {
   [VIEW_ZONES]: HomeFamily,
-  [VIEW_DEVICES]: HomeDevicesView,
-  [VIEW_FLOOR_PLAN]: HomeFloorPlan,
+  // With them come the cards of all kinds of device.
+  [VIEW_DEVICES]: lazyPart(
+    () => import('./devicesView/HomeDevicesView').then((module) => module.HomeDevicesView),
+    WaitingView,
+  ),
+  [VIEW_FLOOR_PLAN]: lazyPart(
+    () => import('./floorPlan/HomeFloorPlan').then((module) => module.HomeFloorPlan),
+    WaitingView,
+  ),
 };
+
+function WaitingView({ onRetry }: { onRetry?: () => void }) {
+  return <AppRequestState state={onRetry ? 'error' : 'loading'} onRetry={onRetry} />;
+}
 
 interface Props extends Omit<HomeViewProps, 'header' | 'onShowRoom' | 'zonePK'> {
   /** For the header's sheet. */
@@ -54,6 +64,7 @@ export function HomePage({
   notice,
   ...viewProps
 }: Props) {
+  useFetchAhead();
   const { connected } = useUserWebSocketState();
   const [room, setRoom] = useState<ResourceId>();
   const isShort = useShortWindow();

@@ -35,6 +35,7 @@ const SOURCES = [
   'package-lock.json',
   'tools/bundle/buildSettings.ts',
   'tools/bundle/scriptList.ts',
+  'tools/bundle/usedGlyphs.ts',
 ];
 
 export type Script = { ok: true; file: string } | { ok: false; output: string };

@@ -1,8 +1,9 @@
 import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 
-/** Their screens load when they are first opened: `src/app/navigation/screens.ts`. */
-const FEATURES = /^src\/(admin|auth|media|panel|products|scenes)\//;
+/** What is first opened later, through `lazyPart` or a row of `src/app/navigation/screens.ts`. */
+const LATER =
+  /^src\/(admin|auth|devices\/card|home\/(devicesView|floorPlan)|media|panel|products|scenes)\//;
 
 /** What of them the first screen cannot do without. */
 const NEEDED = [
@@ -10,6 +11,7 @@ const NEEDED = [
   'src/admin/registration/withDeviceAccess.tsx',
   'src/auth/SessionNotice.tsx',
   'src/auth/WelcomeScreen.tsx',
+  'src/home/floorPlan/floorPlan.ts',
 ];
 
 /** The packages that the first screen needs. */
@@ -20,7 +22,6 @@ const PACKAGES = [
   '@react-navigation/bottom-tabs',
   '@react-navigation/native',
   '@react-navigation/native-stack',
-  '@shopify/flash-list',
   'expo',
   'expo-constants',
   'expo-crypto',
@@ -62,7 +63,7 @@ export function firstLoad(entry = 'index.ts'): Map<string, string> {
 /** A feature adds its rows and merge rules to the first load, and nothing else. */
 export const mayStart = (name: string): boolean =>
   name.startsWith('src/') || name === 'index.ts'
-    ? !FEATURES.test(name) || NEEDED.includes(name)
+    ? !LATER.test(name) || NEEDED.includes(name)
     : PACKAGES.some((allowed) => name === allowed || name.startsWith(`${allowed}/`));
 
 /** One line for each file or package that every start would have to load for a later screen. */

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '../../core/shapes/useStore';
 import { row } from '../../i18n/direction';
@@ -54,6 +54,9 @@ export function DeviceWidget({
   const styles = useThemedStyles(makeStyles);
   const details = useKeptController(keepDetails, reg);
   const isOpen = useStore(details);
+  // Most dialogs are never opened; one that was may still be on its way out.
+  const [hasOpened, setHasOpened] = useState(isOpen);
+  if (isOpen && !hasOpened) setHasOpened(true);
   const notice = useCardNotice({ reg, commands, isUnknown });
   const { name } = reg;
   const online = !!reg.device.is_online;
@@ -74,23 +77,25 @@ export function DeviceWidget({
           <View style={styles.controls}>{card(open)}</View>
         </View>
       )}
-      <DeviceModal
-        visible={isOpen}
-        setVisible={details.publish}
-        title={name}
-        // What fails says so by itself; why nothing can be pressed stands nowhere else.
-        subtitle={
-          subtitle ??
-          i18n.t(
-            notice?.tone === 'quiet'
-              ? notice.messageKey
-              : deviceStatusKey({ isOnline: online, bridged }),
-          )
-        }
-        {...{ icon, iconType, wide, scrollable, fill }}
-      >
-        {children}
-      </DeviceModal>
+      {hasOpened ? (
+        <DeviceModal
+          visible={isOpen}
+          setVisible={details.publish}
+          title={name}
+          // What fails says so by itself; why nothing can be pressed stands nowhere else.
+          subtitle={
+            subtitle ??
+            i18n.t(
+              notice?.tone === 'quiet'
+                ? notice.messageKey
+                : deviceStatusKey({ isOnline: online, bridged }),
+            )
+          }
+          {...{ icon, iconType, wide, scrollable, fill }}
+        >
+          {children}
+        </DeviceModal>
+      ) : null}
     </>
   );
 }

@@ -20,13 +20,12 @@ interface Props extends Omit<FirmwareBannerProps, 'pk'> {
 /** Says, wherever a device is shown, that it must be updated before it can be controlled. */
 export function DeviceFirmwareNotice({ variant = 'card', ...banner }: Props) {
   const pk = useSurroundingDevice();
-  const isRequired = useFirmware(pk, ({ required }) => required);
-  const hasFailed = useFirmware(pk, ({ error }) => error !== null);
-  if (pk === undefined) return null;
-  if (variant === 'modal') {
-    return isRequired || hasFailed ? <FirmwareBanner {...banner} pk={pk} /> : null;
-  }
-  if (!isRequired) return null;
+  const isShown = useFirmware(
+    pk,
+    ({ required, error }) => required || (variant === 'modal' && error !== null),
+  );
+  if (pk === undefined || !isShown) return null;
+  if (variant === 'modal') return <FirmwareBanner {...banner} pk={pk} />;
   return variant === 'floor' ? <FloorMark /> : <CardLine pk={pk} />;
 }
 

@@ -19,6 +19,9 @@ import { CategoryChips } from './CategoryChips';
 import { type Category, countCategories, deviceRows, type DeviceRow } from './deviceRows';
 import { useKeptPlace } from './useKeptPlace';
 
+/** More than a phone shows, with the names of its rooms. */
+const FIRST_ROWS = 8;
+
 interface Props {
   /** A new one replaces what was chosen. */
   initialFilter?: Category;
@@ -85,6 +88,8 @@ export function HomeDevicesView({
           data={rows}
           keyExtractor={({ key }) => key}
           getItemType={({ kind }) => kind}
+          // Drawn and measured at once: a screenful. With two at a time it is laid out anew for each.
+          overrideProps={{ initialDrawBatchSize: FIRST_ROWS }}
           initialScrollIndex={first > 0 ? first : undefined}
           renderItem={({ item }) => <Row item={item} layout={layout} />}
           contentContainerStyle={{ paddingBottom: bottom }}

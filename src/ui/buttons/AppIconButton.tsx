@@ -1,4 +1,4 @@
-import { StyleSheet, View, type StyleProp, type TextStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { touchSize } from '../../theme/measures';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { AppIcon, type IconFamily, type IconName } from '../text/AppIcon';
@@ -13,7 +13,6 @@ export interface AppIconButtonProps extends Omit<AppPressableProps, 'children'> 
   border?: boolean;
   color_bg?: string;
   radius?: number;
-  iconStyle?: StyleProp<TextStyle>;
 }
 
 export function AppIconButton({
@@ -24,7 +23,6 @@ export function AppIconButton({
   border = false,
   color_bg,
   radius = touchSize / 2,
-  iconStyle,
   style,
   disabled = false,
   ...rest
@@ -45,7 +43,7 @@ export function AppIconButton({
           disabled && styles.disabled,
         ]}
       >
-        <AppIcon name={name} type={type} size={size} color={tint} style={iconStyle} />
+        <AppIcon name={name} type={type} size={size} color={tint} />
       </AppPressable>
     </View>
   );

@@ -1,0 +1,15 @@
+import FontAwesome from '@expo/vector-icons/FontAwesome';
+import FontAwesome5 from '@expo/vector-icons/FontAwesome5';
+import Fontisto from '@expo/vector-icons/Fontisto';
+import type { ComponentType } from 'react';
+import type { GlyphProps } from './AppIcon';
+
+const families = { FontAwesome, FontAwesome5, Fontisto };
+
+export type RareFamily = keyof typeof families;
+
+/** From families of which a few icons are in use: they and their fonts load when one is first drawn. */
+export function RareIcon({ type, ...glyph }: GlyphProps & { type: RareFamily }) {
+  const Glyph: ComponentType<GlyphProps> = families[type];
+  return <Glyph {...glyph} />;
+}
