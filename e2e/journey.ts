@@ -1,6 +1,6 @@
 import path from 'node:path';
 import { test as base } from '@playwright/test';
-import { i18n, type LanguageCode, type Translate } from '../src/i18n/i18n.ts';
+import { i18n, type LanguageCode, loadTexts, type Translate } from '../src/i18n/i18n.ts';
 import { localeStore } from '../src/i18n/localeStore.ts';
 import type { BrowserBuild } from '../tools/bundle/bundle.ts';
 import { startLocalCloud, type LocalCloud } from '../tools/localCloud.ts';
@@ -65,6 +65,7 @@ export const test = base.extend<Tools, Setting & Worker>({
   language: ['fa', { option: true }],
   ownHomes: [false, { option: true }],
   text: async ({ language }, use) => {
+    await loadTexts(language);
     localeStore.setLocale(language);
     await use(i18n.t);
   },

@@ -1,4 +1,5 @@
-import { isSupportedLanguage, localeStore } from '../i18n/localeStore';
+import { type LanguageCode, loadTexts } from '../i18n/i18n';
+import { isSupportedLanguage, localeStore, normalizeLanguage } from '../i18n/localeStore';
 import { panelRuntime } from './panel/panelRuntime';
 import { restartApp } from './session/restartApp';
 import { createGeneration } from './shapes/generation';
@@ -10,7 +11,7 @@ const KEY = 'language';
 const changes = createGeneration();
 const flight = createSingleFlight<void>();
 
-async function change(code: string): Promise<void> {
+async function change(code: LanguageCode): Promise<void> {
   panelRuntime.assertAdmin();
   const owner = panelRuntime.captureAdmin();
   const assertStillAllowed = () => {
@@ -21,6 +22,7 @@ async function change(code: string): Promise<void> {
   assertStillAllowed();
   await restartApp('language-change');
   // Still here: the platform came back without replacing the running app.
+  await loadTexts(code);
   assertStillAllowed();
   localeStore.setLocale(code);
 }
@@ -40,7 +42,12 @@ export const languageController = {
   async loadLanguage(this: void): Promise<void> {
     if (flight.pending()) return;
     const before = changes.current();
-    const stored = await storage.secure.get(KEY).catch(() => null);
-    if (changes.isCurrent(before)) localeStore.setLocale(stored);
+    const language = normalizeLanguage(await storage.secure.get(KEY).catch(() => null));
+    // A browser that cannot fetch the texts of another language speaks Persian until the next start.
+    const isThere = await loadTexts(language).then(
+      () => true,
+      () => false,
+    );
+    if (isThere && changes.isCurrent(before)) localeStore.setLocale(language);
   },
 };

@@ -1,4 +1,3 @@
-import { en } from './texts/en';
 import { fa } from './texts/fa';
 import type { TextKey, TextParams } from './texts/keys';
 
@@ -13,7 +12,13 @@ export type PlainTextKey = {
 
 type Table = { readonly [name: string]: string | boolean | Table };
 
-const tables: Record<LanguageCode, Table> = { en, fa };
+/** Most homes read Persian: the other language loads for those who chose it. */
+const tables: Record<LanguageCode, Table | null> = { fa, en: null };
+
+/** Call it before the language changes. */
+export async function loadTexts(language: LanguageCode): Promise<void> {
+  if (language === 'en') tables.en ??= (await import('./texts/en')).en;
+}
 
 function findText(table: Table, key: string): string {
   let found: string | boolean | Table | undefined = table;
@@ -37,7 +42,7 @@ export const i18n = {
     key: Key,
     ...[params]: [TextParams<Key>] extends [never] ? [] : [params: TextParams<Key>]
   ): string {
-    const text = findText(tables[i18n.locale], key);
+    const text = findText(tables[i18n.locale] ?? fa, key);
     if (!params) return text;
     const values = new Map<string, string | number>(Object.entries(params));
     // By a function, so that "$&" in the name of a room stays as it is.

@@ -10,13 +10,7 @@ import { View } from 'react-native';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { lazyPart } from '../state/lazyPart';
 import { Letter, type LetterProps } from './Letter';
-import type { RareFamily } from './RareIcon';
-
-export interface GlyphProps {
-  name: string;
-  size: number;
-  color: string;
-}
+import type { GlyphProps, RareFamily } from './RareIcon';
 
 /** Their fonts are loaded by the start-up run. */
 const families = { MaterialIcons, MaterialCommunityIcons, Ionicons };

@@ -1,12 +1,7 @@
-import type { LetterProps } from './Letter';
+import type * as native from './Letter';
 
 /** Without what a text needs: reading direction, selection, presses. */
-export const Letter: typeof import('./Letter').Letter = ({
-  letter,
-  font,
-  size,
-  color,
-}: LetterProps) => (
+export const Letter: typeof native.Letter = ({ letter, font, size, color }) => (
   <span
     aria-hidden
     style={{

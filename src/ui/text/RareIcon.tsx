@@ -2,7 +2,12 @@ import FontAwesome from '@expo/vector-icons/FontAwesome';
 import FontAwesome5 from '@expo/vector-icons/FontAwesome5';
 import Fontisto from '@expo/vector-icons/Fontisto';
 import type { ComponentType } from 'react';
-import type { GlyphProps } from './AppIcon';
+
+export interface GlyphProps {
+  name: string;
+  size: number;
+  color: string;
+}
 
 const families = { FontAwesome, FontAwesome5, Fontisto };
 
