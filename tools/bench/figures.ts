@@ -5,7 +5,18 @@ import { coreFigures } from './coreFigures.ts';
 import { deviceFigures } from './deviceFigures.ts';
 import { gatewayFigures } from './gatewayFigures.ts';
 import { panelFigures } from './panelFigures.ts';
+import { fillHome } from './mixedHome.ts';
 import { redrawFigures } from './redrawFigures.ts';
+import { slowStartFigures } from './startFigures.ts';
+
+/** Milliseconds that someone looks at the rooms before the first press. */
+const LOOK = 1500;
+
+const HOMES: Record<string, 'all' | 'switches' | undefined> = {
+  '': undefined,
+  ', 500 switches': 'switches',
+  ', 500 devices of all kinds': 'all',
+};
 
 /** The bench lists what is in it. */
 export const FIRST_LOAD = 'Script of the first load';
@@ -37,22 +48,25 @@ export const figures: Figure[] = [
         return performance.now() - began;
       }),
   })),
-  {
-    name: 'Change of tab, from rooms to devices',
+  ...slowStartFigures,
+  ...Object.entries(HOMES).map(([home, fill]): Figure => ({
+    name: `Change of tab, from rooms to devices${home}`,
     unit: 'ms',
     runs: 9,
     measure: (bench) =>
       onFreshPage(bench, async (page) => {
-        await furnish(bench, page, 30);
+        await furnish(bench, page, fill ? 500 : 30);
+        if (fill) await fillHome(page, fill);
         await page.goto(bench.service.url);
         await page.getByRole('listitem').first().waitFor();
+        await page.waitForTimeout(LOOK);
         const began = performance.now();
         await page.getByRole('tab', { selected: false }).first().click();
         await page.getByRole('switch').first().waitFor();
         await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(drawn)));
         return performance.now() - began;
       }),
-  },
+  })),
   ...deviceFigures,
   ...redrawFigures,
   ...gatewayFigures,

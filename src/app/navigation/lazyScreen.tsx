@@ -6,7 +6,8 @@ import { AppScreen } from '../../ui/surface/AppScreen';
 export type LoadScreen = () => Promise<ComponentType>;
 
 /** Stands for a screen whose code is loaded when it is first opened, or when the app is idle. */
-export const lazyScreen = (load: LoadScreen): ComponentType => lazyPart(load, WaitingScreen);
+export const lazyScreen = (load: LoadScreen, isAhead: boolean): ComponentType =>
+  lazyPart(load, WaitingScreen, isAhead);
 
 function WaitingScreen({ onRetry }: { onRetry?: () => void }) {
   return (

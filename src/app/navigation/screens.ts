@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { buildConfig } from '../../core/config/buildConfig';
 import { type RouteParams, routes } from '../../core/routes';
 import { withDeviceAccess } from '../../admin/registration/withDeviceAccess';
 import { WelcomeScreen } from '../../auth/WelcomeScreen';
@@ -19,6 +20,9 @@ interface TabRow extends ScreenRow {
   icon: IconName;
 }
 
+const isOf = (editions: ScreenRow['editions'], isPanel = false): boolean =>
+  editions === 'both' || editions === (isPanel ? 'panel' : 'phone');
+
 /** The screen is loaded when it is first opened: only what the first ones need starts with the app. */
 const screen = (
   name: ScreenRow['name'],
@@ -27,7 +31,7 @@ const screen = (
 ): ScreenRow => ({
   name,
   editions,
-  Screen: lazyScreen(load),
+  Screen: lazyScreen(load, isOf(editions, buildConfig.extra.panel)),
 });
 
 /** The same for a screen about one device, which opens only for those who have the right. */
@@ -36,7 +40,10 @@ const deviceScreen = (
   editions: ScreenRow['editions'],
   capability: 'canUse' | 'canEdit',
   load: LoadScreen,
-): ScreenRow => ({ name, editions, Screen: withDeviceAccess(lazyScreen(load), capability) });
+): ScreenRow => {
+  const row = screen(name, editions, load);
+  return { ...row, Screen: withDeviceAccess(row.Screen, capability) };
+};
 
 /** Before somebody has signed in. A wall panel neither makes accounts nor recovers them. */
 export const SIGN_IN_SCREENS: readonly ScreenRow[] = [
@@ -189,6 +196,5 @@ export const SCREENS: readonly ScreenRow[] = [
 ];
 
 export function screensOf<Row extends ScreenRow>(rows: readonly Row[], isPanel: boolean): Row[] {
-  const edition = isPanel ? 'panel' : 'phone';
-  return rows.filter(({ editions }) => editions === 'both' || editions === edition);
+  return rows.filter(({ editions }) => isOf(editions, isPanel));
 }

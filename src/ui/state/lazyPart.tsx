@@ -15,6 +15,8 @@ let isFetching = false;
 export function lazyPart<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
   Waiting: ComponentType<WaitingProps>,
+  /** False for what this edition may never show. */
+  isAhead = true,
 ): ComponentType<Props> {
   const store = createStore<{ Part: ComponentType<Props> } | 'loading' | 'failed'>('loading');
   let running: Promise<void> | null = null;
@@ -29,11 +31,12 @@ export function lazyPart<Props extends object>(
     );
     return running;
   };
-  parts.push(start);
+  if (isAhead) parts.push(start);
   return function LazyPart(props: Props) {
     const state = useStore(store);
     useEffect(() => {
-      if (store.getSnapshot() === 'loading') void start();
+      // Fetched ahead in vain, it may be there now.
+      if (typeof store.getSnapshot() !== 'object') void start();
     }, []);
     if (typeof state === 'object') return <state.Part {...props} />;
     return <Waiting onRetry={state === 'failed' ? () => void start() : undefined} />;

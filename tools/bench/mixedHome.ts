@@ -1,0 +1,33 @@
+import type { Page } from '@playwright/test';
+
+interface Listed {
+  zones: { registrations: { device: { ui_type: number; channels: { index: number }[] } }[] }[];
+}
+
+const SWITCH = 1;
+
+/** Turns the devices of the large home into copies of all kinds in the small one, or of a switch. */
+export async function fillHome(page: Page, kinds: 'all' | 'switches'): Promise<void> {
+  await page.route('**/family/deep/2**', async (route) => {
+    const request = route.request();
+    const read = async (address: string): Promise<Listed> =>
+      (await fetch(address, { headers: request.headers() })).json();
+    const [home, small] = await Promise.all([
+      read(request.url()),
+      read(request.url().replace('/deep/2', '/deep/1')),
+    ]);
+    const devices = small.zones
+      .flatMap(({ registrations }) => registrations.map(({ device }) => device))
+      .filter(({ ui_type }) => kinds === 'all' || ui_type === SWITCH);
+    const places = home.zones.flatMap(({ registrations }) => registrations);
+    places.forEach((place, at) => {
+      const device = devices[at % devices.length]!;
+      const channels = device.channels.map((channel) => ({
+        ...channel,
+        pk: at * 100 + channel.index,
+      }));
+      place.device = { ...device, channels, ...{ pk: 10_000 + at, device_id: `copy-${at}` } };
+    });
+    await route.fulfill({ json: home });
+  });
+}
