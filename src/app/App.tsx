@@ -28,6 +28,19 @@ keepSplash().catch(() => undefined);
 // Before any screen: the rules of the panel edition read it from the first request on.
 panelRuntime.publish({ enabled: buildConfig.extra.panel === true });
 
+function begin(): () => void {
+  const detach = startup.attach();
+  void startup.startAsync();
+  void appFont.load();
+  return () => {
+    detach();
+    appFont.stop();
+  };
+}
+
+/** The first run does not wait for the first drawing: its requests are on their way meanwhile. */
+let begun: (() => void) | null = begin();
+
 /**
  * Chooses what stands on the screen: the loading view, what went wrong at start-up, the sign-in
  * screens, the introduction, or the home.
@@ -38,13 +51,9 @@ export function App() {
   const locale = useStore(localeStore);
 
   useEffect(() => {
-    const detach = startup.attach();
-    void startup.startAsync();
-    void appFont.load();
-    return () => {
-      detach();
-      appFont.stop();
-    };
+    const end = begun ?? begin();
+    begun = null;
+    return end;
   }, []);
 
   if (status === 'loading' || font.status === 'loading') {

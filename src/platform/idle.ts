@@ -1,11 +1,12 @@
-/** Milliseconds after which the moment is taken for a quiet one. */
-const PATIENCE = 2000;
+/** Milliseconds left to whatever else there is to do. */
+const PAUSE = 300;
 
-/** Waits until nothing is drawn or answered just then. */
+/** Waits for a moment in which nothing is drawn, answered or pressed. */
 export const whenIdle = (): Promise<void> =>
   new Promise((resolve) => {
-    // Safari has no such call.
-    if (typeof requestIdleCallback === 'function') {
-      requestIdleCallback(() => resolve(), { timeout: PATIENCE });
-    } else setTimeout(resolve, PATIENCE / 10);
+    setTimeout(() => {
+      // Safari has no such call.
+      if (typeof requestIdleCallback === 'function') requestIdleCallback(() => resolve());
+      else resolve();
+    }, PAUSE);
   });
