@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ComponentProps, type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '../../core/shapes/useStore';
 import { row } from '../../i18n/direction';
@@ -51,7 +51,6 @@ export function DeviceWidget({
   card,
   children,
 }: Props) {
-  const styles = useThemedStyles(makeStyles);
   const details = useKeptController(keepDetails, reg);
   const isOpen = useStore(details);
   // Most dialogs are never opened; one that was may still be on its way out.
@@ -67,15 +66,13 @@ export function DeviceWidget({
       {float ? (
         <DeviceFloorCard {...{ name, icon, iconType, online, bridged, active }} onPress={open} />
       ) : (
-        <View {...groupProps('group', name)}>
-          <DeviceCardSurface accessibilityLabel={name} onPress={open} onLongPress={onLongPress} />
-          <View style={styles.top}>
-            <DeviceCardHeader {...{ name, icon, iconType, bridged, notice }} isOnline={online} />
-            <DeviceCardMoreButton onPress={onMorePress} loading={loadingMore} />
-          </View>
-          <View style={styles.divider} />
-          <View style={styles.controls}>{card(open)}</View>
-        </View>
+        <CardFrame
+          {...{ name, icon, iconType, bridged, notice, onLongPress, onMorePress, loadingMore }}
+          isOnline={online}
+          onPress={open}
+        >
+          {card(open)}
+        </CardFrame>
       )}
       {hasOpened ? (
         <DeviceModal
@@ -97,6 +94,42 @@ export function DeviceWidget({
         </DeviceModal>
       ) : null}
     </>
+  );
+}
+
+interface CardFrameProps
+  extends
+    ComponentProps<typeof DeviceCardHeader>,
+    Pick<DeviceWidgetProps, 'onLongPress' | 'onMorePress' | 'loadingMore'> {
+  onPress: () => void;
+  children: ReactNode;
+}
+
+/** Apart from the widget, so that a control that changes redraws neither the header nor the menu. */
+function CardFrame({
+  onPress,
+  onLongPress,
+  onMorePress,
+  loadingMore,
+  children,
+  name,
+  icon,
+  iconType,
+  bridged,
+  isOnline,
+  notice,
+}: CardFrameProps) {
+  const styles = useThemedStyles(makeStyles);
+  return (
+    <View {...groupProps('group', name)}>
+      <DeviceCardSurface accessibilityLabel={name} onPress={onPress} onLongPress={onLongPress} />
+      <View style={styles.top}>
+        <DeviceCardHeader {...{ name, icon, iconType, bridged, isOnline, notice }} />
+        <DeviceCardMoreButton onPress={onMorePress} loading={loadingMore} />
+      </View>
+      <View style={styles.divider} />
+      <View style={styles.controls}>{children}</View>
+    </View>
   );
 }
 
