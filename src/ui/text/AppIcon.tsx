@@ -18,6 +18,7 @@ const families = { MaterialIcons, MaterialCommunityIcons, Ionicons };
 const RareIcon = lazyPart(
   () => import('./RareIcon').then((module) => module.RareIcon),
   () => null,
+  false,
 );
 
 export type IconFamily = keyof typeof families | RareFamily;
