@@ -1,7 +1,14 @@
 import type { Page } from '@playwright/test';
 
+interface Device {
+  pk: number;
+  device_id: string;
+  ui_type: number;
+  channels: { index: number }[];
+}
+
 interface Listed {
-  zones: { registrations: { device: { ui_type: number; channels: { index: number }[] } }[] }[];
+  zones: { registrations: { device: Device }[] }[];
 }
 
 const SWITCH = 1;
@@ -26,7 +33,7 @@ export async function fillHome(page: Page, kinds: 'all' | 'switches'): Promise<v
         ...channel,
         pk: at * 100 + channel.index,
       }));
-      place.device = { ...device, channels, ...{ pk: 10_000 + at, device_id: `copy-${at}` } };
+      place.device = { ...device, channels, pk: 10_000 + at, device_id: `copy-${at}` };
     });
     await route.fulfill({ json: home });
   });
