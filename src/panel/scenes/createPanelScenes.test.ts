@@ -69,6 +69,27 @@ describe('the scenes of a wall panel', () => {
     expect(readScenes).not.toHaveBeenCalled();
   });
 
+  it('are those of today when the panel wakes, and stay if they cannot be read then', async () => {
+    const { runtime, readScenes, scenes } = openTab();
+    await scenes.read(1);
+    const wake = async () => {
+      runtime.publish({ sleeping: true });
+      runtime.publish({ sleeping: false });
+      await Promise.resolve();
+    };
+    readScenes.mockResolvedValueOnce(refused(500));
+    await wake();
+    expect(scenes.getSnapshot()).toEqual({ state: 'ready', pks: [8, 6] });
+    expect(runtime.getSnapshot().availableSceneIDs).toEqual(['5', '8', '6']);
+    readScenes.mockResolvedValueOnce(found(6));
+    await wake();
+    expect(scenes.getSnapshot()).toEqual({ state: 'ready', pks: [6] });
+    scenes.cancel();
+    readScenes.mockClear();
+    await wake();
+    expect(readScenes).not.toHaveBeenCalled();
+  });
+
   it('are not asked for where the rules leave them out', async () => {
     const { readScenes, scenes } = openTab({ ...defaultPolicy().features, scenes: false });
     await scenes.read(1);

@@ -33,7 +33,9 @@ export function createPanelScenes({ runtime, readScenes, records }: Needs): Pane
   const store = createStore<PanelScenesState>({ state: 'loading' });
   let reading = new AbortController();
   let askedHome: ResourceId | null = null;
-  const retry = createRetry(() => askedHome !== null && void load(askedHome));
+  let unfollow = () => {};
+  const again = () => askedHome !== null && void load(askedHome);
+  const retry = createRetry(again);
 
   function show(homeID: ResourceId, scenes: readonly Scene[]) {
     records.take(scenes);
@@ -44,6 +46,7 @@ export function createPanelScenes({ runtime, readScenes, records }: Needs): Pane
   }
 
   async function load(homeID: ResourceId): Promise<void> {
+    retry.stop();
     reading.abort();
     const { signal } = (reading = new AbortController());
     const owner = runtime.capture();
@@ -51,21 +54,35 @@ export function createPanelScenes({ runtime, readScenes, records }: Needs): Pane
     const reply = await readScenes(homeID, signal, isCurrent);
     if (!isCurrent()) return;
     if (reply.ok) return show(homeID, reply.data);
-    runtime.publish({ availableSceneIDs: [], sceneError: true });
     const isRefused = reply.status === 403;
-    store.publish({ state: isRefused ? 'permission' : 'error' });
     if (!isRefused) retry.later();
+    if (!isRefused && store.getSnapshot().state === 'ready') return;
+    runtime.publish({ availableSceneIDs: [], sceneError: true });
+    store.publish({ state: isRefused ? 'permission' : 'error' });
+  }
+
+  /** A tab can stay open for weeks. The cards stay usable while those of today are read. */
+  function readOnWaking(): () => void {
+    let wasAsleep = runtime.getSnapshot().sleeping;
+    return runtime.subscribe(({ sleeping }) => {
+      const wakes = wasAsleep && !sleeping;
+      wasAsleep = sleeping;
+      if (wakes) again();
+    });
   }
 
   return {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
     cancel() {
+      unfollow();
       retry.stop();
       reading.abort();
     },
     async read(homeID) {
       if (!featureAllowed(runtime.getSnapshot().config, 'scenes')) return;
+      unfollow();
+      unfollow = readOnWaking();
       retry.reset();
       askedHome = homeID;
       store.publish({ state: 'loading' });
