@@ -11,9 +11,14 @@ test('after a power cut the home comes back, and nobody touches the screen', asy
   await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();
   const endCut = await cutPower(page);
   await page.reload();
-  await expect(page.getByRole('alert')).toContainText(text('startup.networkErrorTitle'));
+  const trouble = page.getByRole('alert');
+  await expect(trouble).toContainText(text('startup.networkErrorTitle'));
+  // Better as it was than not at all.
+  await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();
   await endCut();
-  await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible({ timeout: 15_000 });
+  await expect(trouble).toHaveCount(0, { timeout: 15_000 });
+  await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
 });
 
 test('a session that can no longer be decrypted leads to the sign-in', async ({ page, signIn }) => {

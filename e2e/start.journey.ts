@@ -1,8 +1,12 @@
+import type { Translate } from '../src/i18n/i18n.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 import { keepSecrets, people } from './session.ts';
 
 test.use({ ownHomes: true });
+
+/** What the line says before the time. */
+const asOf = (text: Translate) => text('home.shownAsOf', { time: '' }).trim();
 
 test('the first start leads from the welcome screen through the introduction to a home', async ({
   page,
@@ -35,6 +39,28 @@ test('the first start leads from the welcome screen through the introduction to 
 test('a stored session opens on the home', async ({ page, signIn }) => {
   await signIn();
   await expect(page.getByRole('listitem', { name: named('Living room') })).toBeVisible();
+});
+
+test('the home is there as it was until the service has answered, and a press waits for that', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  const lamp = page.getByRole('group', { name: named('Floor lamp') }).getByRole('switch');
+  await expect(lamp).toBeVisible();
+  const release = await cloud.rule({ path: 'family/deep/*', hold: true });
+  await page.reload();
+  const mark = page.getByRole('status').filter({ hasText: asOf(text) });
+  await expect(mark).toBeVisible();
+  await picture('home-as-it-was');
+  await lamp.click();
+  await release();
+  await expect(lamp).toBeChecked();
+  await expect(mark).toHaveCount(0);
 });
 
 test('a session that ends elsewhere leads back to the sign-in', async ({

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { buildConfig } from '../core/config/buildConfig';
-import { panelRuntime } from '../core/panel/panelRuntime';
+import { runtimeConfig } from '../core/config/runtimeConfig';
 import { AuthContext } from '../core/session/AuthContext';
 import { sessionStore } from '../core/session/sessionStore';
 import { useStore } from '../core/shapes/useStore';
@@ -18,6 +18,7 @@ import { IntroScreen } from './introduction/IntroScreen';
 import { AuthNavigator } from './navigation/AuthNavigator';
 import { RootNavigator } from './navigation/RootNavigator';
 import { PanelAccess, PanelFrame } from './PanelFrame';
+import { beginStart } from './startup/begin';
 import { appFont, startup } from './startup/startup';
 import { StartupStateScreen } from './startup/StartupStateScreen';
 import { ERROR_STATES } from './startup/states';
@@ -25,38 +26,26 @@ import { ThemedChrome } from './ThemedChrome';
 
 // The launch picture is a nicety: without it the first screen comes all the same.
 keepSplash().catch(() => undefined);
-// Before any screen: the rules of the panel edition read it from the first request on.
-panelRuntime.publish({ enabled: buildConfig.extra.panel === true });
 
-function begin(): () => void {
-  const detach = startup.attach();
-  void startup.startAsync();
-  void appFont.load();
-  return () => {
-    detach();
-    appFont.stop();
-  };
-}
-
-/** The first run does not wait for the first drawing: its requests are on their way meanwhile. */
-let begun: (() => void) | null = begin();
+// Not before the code has been read: the patience with a slow file would be used up by then.
+void appFont.load();
 
 /**
  * Chooses what stands on the screen: the loading view, what went wrong at start-up, the sign-in
  * screens, the introduction, or the home.
  */
 export function App() {
-  const { status, detail, themeMode } = useStore(startup);
+  const { status, detail, themeMode, showsKeptHome } = useStore(startup);
   const font = useStore(appFont);
   const locale = useStore(localeStore);
+  const brand = useStore(runtimeConfig, (company) =>
+    [company.primary_color, company.secondary_color].join(),
+  );
 
-  useEffect(() => {
-    const end = begun ?? begin();
-    begun = null;
-    return end;
-  }, []);
+  useEffect(beginStart, []);
+  useEffect(() => () => appFont.stop(), []);
 
-  if (status === 'loading' || font.status === 'loading') {
+  if ((status === 'loading' && !showsKeptHome) || font.status === 'loading') {
     return (
       <ThemeProvider initialMode={themeMode}>
         <PanelFrame>
@@ -67,7 +56,8 @@ export function App() {
   }
 
   const shown = font.status === 'error' ? 'font-error' : status;
-  const hasFailed = ERROR_STATES.has(shown);
+  // A known home says by itself that the service cannot be reached.
+  const hasFailed = ERROR_STATES.has(shown) && !(showsKeptHome && shown === 'network-error');
   return (
     <GestureHandlerRootView
       style={{ flex: 1 }}
@@ -75,7 +65,8 @@ export function App() {
     >
       {/* Without known insets it would draw nothing at first, when the launch picture has just gone. */}
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
-        <ThemeProvider initialMode={themeMode}>
+        {/* The brand may become known, or change its colours, while something is on the screen. */}
+        <ThemeProvider key={brand} initialMode={themeMode}>
           <FailureBoundary>
             <PanelFrame canSleep={!hasFailed}>
               {/* A new language rebuilds every screen, since their styles hold the reading direction. */}
@@ -112,9 +103,10 @@ function LoadingView() {
 }
 
 function Content() {
-  const session = useStore(sessionStore);
+  // Also the token that the service has still to confirm, while the home of the last run is shown.
+  const token = useStore(sessionStore, (session) => session.token);
+  const generation = useStore(sessionStore, (session) => session.generation);
   const isFirst = useStore(startup, (snapshot) => snapshot.isFirst);
-  const token = session.status === 'authenticated' ? session.token : null;
   const auth = useMemo(
     () => ({ token, setIsFirst: startup.setIsFirst, guest: false as const }),
     [token],
@@ -123,7 +115,7 @@ function Content() {
   if (!token) screens = <AuthNavigator />;
   else if (isFirst && !buildConfig.extra.panel)
     screens = <IntroScreen setIsFirst={startup.setIsFirst} />;
-  else screens = <RootNavigator key={session.generation} />;
+  else screens = <RootNavigator key={generation} />;
   return (
     <AuthContext value={auth}>
       <PanelAccess>{screens}</PanelAccess>

@@ -1,4 +1,5 @@
 import { isSameFamily } from '../core/family/selection';
+import { useHomeAsOf } from '../core/family/useLiveHome';
 import { useFamilyOperations, useFamilySelection } from '../core/family/SelectedFamilyProvider';
 import { i18n } from '../i18n/i18n';
 import { AppNotice } from '../ui/state/AppNotice';
@@ -8,6 +9,7 @@ import type { HomesModel } from './useHomes';
 export function HomeNotice({ homes, list }: HomesModel) {
   const { clearFamilySelectionError } = useFamilyOperations();
   const selectedFamily = useFamilySelection((selection) => selection.selectedFamily);
+  const isEarlier = useHomeAsOf() !== null;
   const hasFailed = useFamilySelection(({ error }) => error !== null);
   // While a load is under way it says nothing, and need not be drawn.
   const requestedFamily = useFamilySelection((selection) =>
@@ -25,6 +27,17 @@ export function HomeNotice({ homes, list }: HomesModel) {
     );
   }
   if (!hasFailed && !list.errorMessage) return null;
+  const retry = () => void (list.errorMessage ? homes.getFamilyList() : homes.refreshSelected());
+  if (isEarlier) {
+    return (
+      <AppNotice
+        urgent
+        title={i18n.t('startup.networkErrorTitle')}
+        message={i18n.t('home.shownAsOfMessage')}
+        onRetry={retry}
+      />
+    );
+  }
   return (
     <AppNotice
       title={i18n.t('requestState.refreshFailed')}
@@ -32,7 +45,7 @@ export function HomeNotice({ homes, list }: HomesModel) {
         list.errorMessage ??
         i18n.t('home.familyLoadFailedMessage', { family: selectedFamily?.name ?? '' })
       }
-      onRetry={() => void (list.errorMessage ? homes.getFamilyList() : homes.refreshSelected())}
+      onRetry={retry}
     />
   );
 }

@@ -1,6 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState, type ComponentType, type ReactNode } from 'react';
-import { View } from 'react-native';
 import type { FamilySummary, ResourceId } from '../core/model/types';
 import { routes } from '../core/routes';
 import { useUserWebSocketState } from '../core/socket/useUserWebSocketState';
@@ -11,6 +10,7 @@ import { AppRequestState } from '../ui/state/AppRequestState';
 import { lazyPart, useFetchAhead } from '../ui/state/lazyPart';
 import { AppScreen } from '../ui/surface/AppScreen';
 import { useShortWindow } from '../ui/surface/useShortWindow';
+import { AsItWas } from './AsItWas';
 import { EmptyState } from './EmptyState';
 import { isFloorPlanActive } from './floorPlan/floorPlan';
 import { HomeHeader } from './header/HomeHeader';
@@ -122,7 +122,7 @@ export function HomePage({
     <DeviceMenuProvider>
       <AppScreen>
         {scrollsAway ? null : header}
-        <View style={{ flex: 1, width: '100%', alignItems: 'center' }}>{content}</View>
+        <AsItWas>{content}</AsItWas>
       </AppScreen>
     </DeviceMenuProvider>
   );

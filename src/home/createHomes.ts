@@ -83,7 +83,9 @@ export function createHomes({ selection, requestFamilies, openHomeCreation }: Ho
         else isFirstHome = true;
         return;
       }
-      if (!isFirstHome) void selection.refreshSelectedFamily();
+      // The home of the last run is on the screen before it has been read, which is under way.
+      const { initialized } = selection.getSelectedFamilySnapshot();
+      if (!isFirstHome && initialized) void selection.refreshSelectedFamily();
       isFirstHome = false;
     },
 

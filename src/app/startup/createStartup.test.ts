@@ -61,6 +61,10 @@ beforeEach(() => {
     lastKnownLocation: async () => null,
     status: vi.fn(async () => ok({})),
     onServiceBack: () => () => undefined,
+    readKeptHome: async () => null,
+    showKeptHome: vi.fn(),
+    hideKeptHome: vi.fn(),
+    dropKeptHome: vi.fn(),
   };
 });
 
@@ -76,6 +80,7 @@ describe('start-up', () => {
       detail: null,
       isFirst: false,
       themeMode: 'dark',
+      showsKeptHome: false,
     });
     expect(steps.status).toHaveBeenCalledWith(
       expect.objectContaining({ token: 'stored-token', app_version: '5.7.6' }),
@@ -282,11 +287,106 @@ describe('start-up', () => {
 
     it('it does not announce again the version that was passed over', async () => {
       steps.getLatestApp = async () => ok({ version: '5.8' });
-      const { startup, shown } = await failFirst('status', async () => stalled, ok({}));
+      const { startup, shown, failing } = await failFirst('status', async () => ok({}), ok({}));
+      failing.mockImplementationOnce(async () => stalled);
       await startup.continueAfterUpdate();
       await vi.advanceTimersByTimeAsync(5000);
       expect(shown).toEqual(['update-required', 'loading', 'network-error', 'authenticated']);
     });
+  });
+
+  describe('with the home of the last run', () => {
+    const kept = { family: { pk: 1, name: 'Home', zones: [] }, brand: COMPANY, savedAt: 1 };
+
+    /** Starts with a service that has not answered yet. */
+    async function startWaiting(changed: Partial<StartupSteps> = {}) {
+      const answer = deferred<ApiResponse>();
+      const startup = createStartup({
+        ...steps,
+        readKeptHome: async (token) => ((await token) ? kept : null),
+        getCompanyDetail: () => answer.promise,
+        ...changed,
+      });
+      startup.attach();
+      const run = startup.startAsync();
+      await new Promise((resolve) => setTimeout(resolve));
+      const shown = () => [startup.getSnapshot().status, startup.getSnapshot().showsKeptHome];
+      return { shown, answer: (reply: ApiResponse) => (answer.resolve(reply), run) };
+    }
+
+    it.each<[string, ApiResponse, status: string, stays: boolean, dropped: number]>([
+      ['goes on to the session', ok(COMPANY), 'authenticated', false, 0],
+      ['keeps it without a network', refused(null), 'network-error', true, 0],
+      ['stops for an unknown brand, for good', refused(404), 'company-error', false, 1],
+    ])('shows it at once, and %s', async (_, reply, status, stays, dropped) => {
+      const { shown, answer } = await startWaiting();
+      expect(shown()).toEqual(['loading', true]);
+      await answer(reply);
+      expect(shown()).toEqual([status, stays]);
+      expect(steps.dropKeptHome).toHaveBeenCalledTimes(dropped);
+    });
+
+    it.each<[string, () => Partial<StartupSteps>]>([
+      ['a session', () => ({ session: sessionWith(null) })],
+      ['an installation id', () => ({ ensureAppId: () => Promise.reject(new Error()) })],
+      ['its brand', () => ({ readKeptHome: async () => ({ ...kept, brand: {} }) })],
+      ['an answer of the storage', () => ({ readKeptHome: () => new Promise(() => {}) })],
+    ])('shows none without %s', async (_, changed) => {
+      const { shown } = await startWaiting(changed());
+      expect(shown()[1]).toBe(false);
+      expect(steps.showKeptHome).not.toHaveBeenCalled();
+    });
+
+    it('takes it away as soon as the service refuses the session', async () => {
+      const session = sessionWith('ended-token');
+      const refuse = async (): Promise<ApiResponse> => {
+        await session.expire(session.getSnapshot().generation);
+        return { ...refused(401), cancelled: true };
+      };
+      const { shown, answer } = await startWaiting({ session, status: refuse });
+      expect(shown()).toEqual(['unauthenticated', false]);
+      // Somebody signs in before the rest of the start has failed.
+      await session.signIn('new-token', session.getSnapshot().generation);
+      await answer(refused(null));
+      expect(shown()).toEqual(['authenticated', false]);
+      expect(steps.hideKeptHome).toHaveBeenCalled();
+    });
+  });
+
+  it('leads nobody to a sign-in whose brand is not known yet', async () => {
+    const answer = deferred<ApiResponse>();
+    const session = sessionWith('ended-token');
+    const startup = createStartup({
+      ...steps,
+      session,
+      getCompanyDetail: () => answer.promise,
+      status: async () => {
+        await session.expire(session.getSnapshot().generation);
+        return { ...refused(401), cancelled: true };
+      },
+    });
+    startup.attach();
+    const run = startup.startAsync();
+    await vi.waitFor(() => expect(session.getSnapshot().notice).toBe('expired'));
+    expect(startup.getSnapshot().status).toBe('loading');
+    answer.resolve(ok(COMPANY));
+    await run;
+    expect(startup.getSnapshot().status).toBe('unauthenticated');
+    expect(session.getSnapshot().notice).toBe('expired');
+  });
+
+  it('asks for the brand in the restored session: a new one gives up every request', async () => {
+    const { session } = steps;
+    const asked: number[] = [];
+    const startup = createStartup({
+      ...steps,
+      getCompanyDetail: async () => {
+        asked.push(session.getSnapshot().generation);
+        return ok(COMPANY);
+      },
+    });
+    await startup.startAsync();
+    expect(asked).toEqual([session.getSnapshot().generation]);
   });
 
   it('does not ask about a session that has ended meanwhile', async () => {

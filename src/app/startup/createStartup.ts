@@ -3,7 +3,8 @@ import type { ApiRequestOptions, ApiResponse } from '../../core/api/response';
 import { isBackendVersionNewer } from '../../core/config/appVersion';
 import type { BuildConfig } from '../../core/config/buildConfig';
 import type { CompanyDetail } from '../../core/config/runtimeConfig';
-import type { SessionController } from '../../core/session/createSessionController';
+import type { KeptHome } from '../../core/family/keptHome';
+import type { RestoreResult, SessionController } from '../../core/session/createSessionController';
 import { createGeneration } from '../../core/shapes/generation';
 import { createStore, type ReadableStore, type Unsubscribe } from '../../core/shapes/store';
 import { withTimeout } from '../../core/shapes/withTimeout';
@@ -23,6 +24,8 @@ export interface StartupSnapshot extends StartupState {
   /** True from a sign-in until the introduction ends. */
   isFirst: boolean;
   themeMode: ThemeMode;
+  /** The home of the last run stands on the screen while the start goes on, or waits for a network. */
+  showsKeptHome: boolean;
 }
 
 export interface StartupSteps {
@@ -43,6 +46,12 @@ export interface StartupSteps {
   getLatestApp(platform: string, options: ApiRequestOptions): Promise<ApiResponse>;
   lastKnownLocation(): Promise<unknown>;
   status(body: StatusBody, options: ApiRequestOptions): Promise<ApiResponse>;
+  /** What the last run knew of the home, if it ran for the token that is being restored. */
+  readKeptHome(token: Promise<string | null>): Promise<KeptHome | null>;
+  showKeptHome(kept: KeptHome): void;
+  hideKeptHome(): void;
+  /** The next start must not show it either. */
+  dropKeptHome(): void;
   /** Calls the listener whenever the service can be reached again. */
   onServiceBack(listener: () => void): Unsubscribe;
 }
@@ -69,6 +78,14 @@ interface Run {
 type Ending = StartupState | 'silent' | null;
 type Step = (run: Run) => Promise<Ending>;
 type MakeSteps = (run: Run) => Step[];
+/** Null when the device did not give out what it holds. */
+type Restoring = Promise<RestoreResult | null>;
+
+/** In these the home of the last run stays on the screen. */
+const KEEPING_STATES: ReadonlySet<StartupStatus> = new Set([
+  STARTUP_STATES.LOADING,
+  STARTUP_STATES.NETWORK_ERROR,
+]);
 
 export function createStartup(steps: StartupSteps): Startup {
   const { build, session } = steps;
@@ -77,12 +94,19 @@ export function createStartup(steps: StartupSteps): Startup {
     detail: null,
     isFirst: false,
     themeMode: steps.defaultThemeMode,
+    showsKeptHome: false,
   });
   const runs = createGeneration();
   let requests = new AbortController();
 
-  const change = (patch: Partial<StartupSnapshot>) =>
-    store.publish({ ...store.getSnapshot(), ...patch });
+  /** Until the run comes to the session, its end leads nowhere: the brand may not be known yet. */
+  let isSessionsTurn = false;
+
+  function change(patch: Partial<StartupSnapshot>): void {
+    const next = { ...store.getSnapshot(), ...patch };
+    const showsKeptHome = next.showsKeptHome && KEEPING_STATES.has(next.status);
+    store.publish({ ...next, showsKeptHome });
+  }
 
   const retry = createRetry(repeat);
   let latest: MakeSteps = () => [];
@@ -110,6 +134,7 @@ export function createStartup(steps: StartupSteps): Startup {
     };
     const ending = await endingOf(current).catch(() => end(STARTUP_STATES.NETWORK_ERROR));
     if (!current.isCurrent() || ending === 'silent' || !ending) return;
+    if (ending.status === STARTUP_STATES.COMPANY_ERROR) steps.dropKeptHome();
     change(ending);
     if (PASSING_STATES.has(ending.status)) retry.later();
   }
@@ -174,18 +199,22 @@ export function createStartup(steps: StartupSteps): Startup {
       () => undefined,
     );
 
-  const restoreSession: Step = async (current) => {
-    const restored = await withTimeout(
-      session.restore(),
-      STARTUP_TIMEOUTS.REQUIRED_STORAGE_MS,
-    ).catch(() => null);
-    // The device does not give out what it holds: no connection would mend that.
-    if (!restored) return end(STARTUP_STATES.IDENTITY_ERROR);
-    if (!restored.ok) return 'silent';
-    if (!restored.token) return end(STARTUP_STATES.UNAUTHENTICATED);
+  /** What an attempt before has restored still holds. */
+  function restoreToken(): Restoring {
+    const { status, token, generation, notice } = session.getSnapshot();
+    const isKnown = status === 'validating' || (status === 'unauthenticated' && notice !== null);
+    if (isKnown) return Promise.resolve({ ok: true, token, generation });
+    const { REQUIRED_STORAGE_MS } = STARTUP_TIMEOUTS;
+    return withTimeout(session.restore(), REQUIRED_STORAGE_MS).catch(() => null);
+  }
+
+  /** Null when there is no session to ask about. */
+  async function askForStatus(restoring: Restoring, current: Run): Promise<ApiResponse | null> {
+    const restored = await restoring;
+    if (!restored?.ok || !restored.token) return null;
     const location = await lastKnownLocation();
-    if (!current.isCurrent() || !session.isCurrent(restored.generation)) return 'silent';
-    const response = await steps.status(
+    if (!current.isCurrent() || !session.isCurrent(restored.generation)) return null;
+    return steps.status(
       {
         token: restored.token,
         device_name: build.deviceName,
@@ -194,30 +223,70 @@ export function createStartup(steps: StartupSteps): Startup {
       },
       { ...current.options, timeout: STARTUP_TIMEOUTS.STATUS_MS },
     );
-    // A refused token has ended the session by itself by now, and the reply came back cancelled.
-    if (response.cancelled || !current.isCurrent()) return 'silent';
-    if (!response.ok) return end(STARTUP_STATES.NETWORK_ERROR);
-    session.confirmRestore(restored.generation);
-    return 'silent';
-  };
+  }
+
+  function confirmSession(restoring: Restoring, current: Run): Step {
+    const asking = askForStatus(restoring, current);
+    // The run may end before it comes to the answer.
+    asking.catch(() => undefined);
+    return async () => {
+      isSessionsTurn = true;
+      const restored = await restoring;
+      // The device does not give out what it holds: no connection would mend that.
+      if (!restored) return end(STARTUP_STATES.IDENTITY_ERROR);
+      // A refused token has ended the session by itself, perhaps before its turn.
+      const isSignedOut = () => session.getSnapshot().status === 'unauthenticated';
+      if (isSignedOut()) return end(STARTUP_STATES.UNAUTHENTICATED);
+      const response = await asking;
+      if (!restored.ok || !response || response.cancelled || !current.isCurrent()) return 'silent';
+      if (!response.ok) return end(STARTUP_STATES.NETWORK_ERROR);
+      session.confirmRestore(restored.generation);
+      return 'silent';
+    };
+  }
+
+  /** The service may take its time: until it has answered, the home is there as it was. */
+  async function showKeptHome(
+    preparing: Promise<Ending>,
+    restoring: Restoring,
+    current: Run,
+  ): Promise<null> {
+    const token = restoring.then((restored) => (restored?.ok ? restored.token : null));
+    const [kept, trouble] = await Promise.all([steps.readKeptHome(token), preparing]);
+    const { status, showsKeptHome } = store.getSnapshot();
+    const isWaiting = current.isCurrent() && KEEPING_STATES.has(status) && !showsKeptHome;
+    const isHeld = session.getSnapshot().status === 'validating';
+    if (trouble || !isWaiting || !isHeld || !isValidCompanyDetail(kept?.brand)) return null;
+    steps.applyCompanyDetail(kept.brand);
+    steps.showKeptHome(kept);
+    change({ showsKeptHome: true });
+    return null;
+  }
 
   return {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
     setIsFirst: (isFirst) => change({ isFirst }),
-    continueAfterUpdate: () => run(() => [restoreSession]),
+    continueAfterUpdate: () => run((current) => [confirmSession(restoreToken(), current)]),
     startAsync: () =>
-      run(({ options }) => {
-        // The two requests need nothing of the device's own preparation, so they run beside it.
-        const company = loadCompany(steps.getCompanyDetail(build.extra.app_name, options));
-        return build.extra.panel
-          ? [prepareDevice, company, restoreSession]
-          : [
-              prepareDevice,
-              company,
-              checkVersion(steps.getLatestApp('android', options)),
-              restoreSession,
-            ];
+      run((current) => {
+        isSessionsTurn = false;
+        // All that needs nothing of the others begins at once. What came of it counts in order. The
+        // session is first: a request is given up when another one begins.
+        const restoring = restoreToken();
+        const company = loadCompany(steps.getCompanyDetail(build.extra.app_name, current.options));
+        const preparing = prepareDevice(current);
+        if (build.extra.panel)
+          return [() => preparing, company, confirmSession(restoring, current)];
+        const showing = showKeptHome(preparing, restoring, current);
+        return [
+          () => preparing,
+          // A lost network is told beside the home, not in its place.
+          () => withTimeout(showing, STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS).catch(() => null),
+          company,
+          checkVersion(steps.getLatestApp('android', current.options)),
+          confirmSession(restoring, current),
+        ];
       }),
     attach() {
       let before = session.getSnapshot().status;
@@ -229,6 +298,11 @@ export function createStartup(steps: StartupSteps): Startup {
           const { isFirst } = store.getSnapshot();
           change({ ...end(STARTUP_STATES.AUTHENTICATED), isFirst: isFirst || signedIn });
         } else if (status === 'unauthenticated') {
+          const { showsKeptHome } = store.getSnapshot();
+          steps.hideKeptHome();
+          // Its brand was shown, so the sign-in needs no more of this run, which could only disturb it.
+          if (showsKeptHome) runs.next();
+          else if (!isSessionsTurn) return;
           change({ ...end(STARTUP_STATES.UNAUTHENTICATED), isFirst: false });
         }
       });

@@ -7,6 +7,7 @@ import { companyApi } from '../../core/api/endpoints/companyApi';
 import { userApi } from '../../core/api/endpoints/userApi';
 import { buildConfig } from '../../core/config/buildConfig';
 import { applyCompanyDetail } from '../../core/config/runtimeConfig';
+import { liveHome } from '../../core/family/liveHome';
 import { languageController } from '../../core/language';
 import { appIdStore } from '../../core/session/appIdStore';
 import { sessionStore } from '../../core/session/sessionStore';
@@ -18,6 +19,7 @@ import { themeModeStore } from '../../theme/themeModeStore';
 import { loadPanelFrame } from '../PanelFrame';
 import { createStartup } from './createStartup';
 import { createFontLoader } from './fontLoader';
+import { dropKeptHome, hideKeptHome, readKeptHome } from './keptHome';
 import { purgeRemovedOfflineData } from './offlineData';
 
 function onServiceBack(listener: () => void) {
@@ -45,6 +47,10 @@ export const startup = createStartup({
   lastKnownLocation,
   status: userApi.status,
   onServiceBack,
+  readKeptHome,
+  showKeptHome: ({ family, savedAt }) => liveHome.takeEarlier(family, savedAt),
+  hideKeptHome,
+  dropKeptHome,
 });
 
 /** The icons of the first screens. The app is usable without them, so it waits no longer (ms). */

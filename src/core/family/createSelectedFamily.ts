@@ -69,13 +69,19 @@ export interface SelectedFamily extends ReadableStore<FamilySelection> {
   start: () => () => void;
 }
 
+/** It is on the screen already while it is read again. */
+function homeOfLastRun(home: LiveHome): FamilyReference | null {
+  const { family, asOf } = home.getSnapshot();
+  return family && asOf !== null ? referenceTo(family) : null;
+}
+
 export function createSelectedFamily({
   loadDeep,
   storage,
   home,
   panel,
 }: SelectedFamilyDependencies): SelectedFamily {
-  const store = createStore(createFamilySelectionState());
+  const store = createStore(createFamilySelectionState(homeOfLastRun(home)));
   const generations = createGeneration();
   let restoring: AbortController | null = null;
   let loading: AbortController | null = null;
@@ -279,7 +285,8 @@ export function createSelectedFamily({
       restoring = new AbortController();
       const { signal } = restoring;
       const stopDoubts = home.whenDoubted(readWhenDoubted);
-      void restoreChoice({ loadDeep, storage, home, signal, change, generations });
+      const shown = read().selectedFamily;
+      void restoreChoice({ loadDeep, storage, home, signal, shown, change, generations });
       return () => {
         stopDoubts();
         abortAll();

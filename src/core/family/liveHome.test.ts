@@ -183,3 +183,35 @@ describe('readers', () => {
     expect(await last).toBe(false);
   });
 });
+
+describe('a home as the last run left it', () => {
+  function setUpEarlier() {
+    const live = createLiveHome();
+    live.takeEarlier(home([lamp(1), lamp(2)]), 1234);
+    const value = (pk: number) => Object.values(live.device(pk)?.device.channels ?? {})[0];
+    return { live, value };
+  }
+
+  it('is never confirmed, and says of when it is, until the service has told of it', async () => {
+    const { live } = setUpEarlier();
+    live.show({ isShown: true, isConfirmed: true });
+    expect(live.getSnapshot()).toMatchObject({ isConfirmed: false, asOf: 1234 });
+    const confirmed = live.confirmed();
+    live.takeHome(home([lamp(1)]), live.ask());
+    expect(await confirmed).toBe(true);
+    expect(live.getSnapshot().asOf).toBeNull();
+    expect(live.device(2)).toBeNull();
+  });
+
+  it('gives way to everything newer, whatever its versions say', () => {
+    const { live, value } = setUpEarlier();
+    const askedAt = live.ask();
+    live.takeReport({ pk: 2, device: { channels: [channel(1, 2)] } });
+    expect(value(2)).toMatchObject({ version: 5 });
+    // Both lamps were reset since: their versions began anew.
+    const reset = { channels: [channel(0, 1)] };
+    live.takeHome(home([lamp(1, reset), lamp(2, reset)]), askedAt);
+    expect(value(1)).toMatchObject({ version: 1 });
+    expect(value(2)).toMatchObject({ version: 2, data: { value: 1 } });
+  });
+});

@@ -20,6 +20,8 @@ export interface LiveHomeState {
   readonly family: Family | null;
   /** False while the home is read: its rights may have changed, so nothing is sent or saved. */
   readonly isConfirmed: boolean;
+  /** When it was so, for a home that an earlier run left and the service has not told of yet. */
+  readonly asOf: number | null;
 }
 
 /** The channels of which a live report has just told; empty for all other news. */
@@ -30,18 +32,21 @@ type DeviceListener = (told: ToldChannels) => void;
 interface Held {
   readonly registration: Registration;
   readonly zonePK: ResourceId;
-  /** The moment in which its last reply was asked for. */
+  /** The moment in which its last reply was asked for; `EARLIER` for what an earlier run left. */
   readonly repliedAt: number;
   /** The moment of the last live news, by field: `name`, `device.is_online`, `channel.0`. */
   readonly toldAt: ReadonlyMap<string, number>;
 }
+
+/** Before the first moment. */
+const EARLIER = 0;
 
 /** More than a busy home reports while one reply is on its way. */
 const MOST_EARLY_NEWS = 500;
 
 const NOTHING: ToldChannels = new Set();
 const NEVER: ReadonlyMap<string, number> = new Map();
-const NO_HOME: LiveHomeState = { family: null, isConfirmed: false };
+const NO_HOME: LiveHomeState = { family: null, isConfirmed: false, asOf: null };
 
 /**
  * All that is known of the selected home and its devices, once. The newest news of a field wins, and a
@@ -57,6 +62,7 @@ export function createLiveHome() {
   /** Held also while another home loads, to return to if that fails. */
   let family: Family | null = null;
   let listedAt = 0;
+  let asOf: number | null = null;
   let early: { pk: unknown; moment: number; take: () => void }[] = [];
   let shown = { isShown: false, isConfirmed: false };
   let now = 0;
@@ -64,13 +70,19 @@ export function createLiveHome() {
   /** Moments are counted, not timed: no two pieces of news share one. */
   const nextMoment = () => (now += 1);
   const heldOf = (pk: unknown) => devices.get(idText(pk) ?? '');
+  /** Nothing is merged into what an earlier run left: a device may have begun anew since. */
+  const toldOf = (pk: unknown) => {
+    const held = heldOf(pk);
+    return held && held.repliedAt > EARLIER ? held : undefined;
+  };
 
   function publish(): void {
     const { isShown, isConfirmed } = shown;
-    const next = { family: isShown ? family : null, isConfirmed: isShown && isConfirmed };
+    const isRight = isConfirmed && asOf === null;
+    const next = isShown ? { family, isConfirmed: isRight, asOf } : NO_HOME;
     const last = store.getSnapshot();
-    if (next.family === last.family && next.isConfirmed === last.isConfirmed) return;
-    store.publish(next);
+    const isSame = next.isConfirmed === last.isConfirmed && next.asOf === last.asOf;
+    if (next.family !== last.family || !isSame) store.publish(next);
   }
 
   function tell(pk: unknown, told: ToldChannels): void {
@@ -133,13 +145,13 @@ export function createLiveHome() {
   }
 
   function takeEarlyNews(askedAt: number): void {
-    const known = early.filter(({ pk }) => heldOf(pk));
-    early = early.filter(({ pk }) => !heldOf(pk));
+    const known = early.filter(({ pk }) => toldOf(pk));
+    early = early.filter(({ pk }) => !toldOf(pk));
     known.filter(({ moment }) => moment > askedAt).forEach(({ take }) => take());
   }
 
   function takeReport(report: RegistrationReport, moment: number): void {
-    const held = heldOf(report.pk);
+    const held = toldOf(report.pk);
     if (!held) return keepEarly(report.pk, moment, () => takeReport(report, moment));
     if (isAnotherDevice(held.registration, report)) return;
     const { registration, toldAt } = held;
@@ -162,7 +174,7 @@ export function createLiveHome() {
   }
 
   function takeSettings(pk: ResourceId, settings: unknown, moment: number): void {
-    const held = heldOf(pk);
+    const held = toldOf(pk);
     if (!held) return keepEarly(pk, moment, () => takeSettings(pk, settings, moment));
     const registration = applySettingsFeedback(held.registration, settings);
     if (registration === held.registration) return;
@@ -176,6 +188,7 @@ export function createLiveHome() {
     removedAt.clear();
     family = null;
     listedAt = 0;
+    asOf = null;
   }
 
   return {
@@ -225,12 +238,28 @@ export function createLiveHome() {
       };
     },
 
+    /** Shows a home as it was then, until the service tells of it. */
+    takeEarlier(left: Family, then: number): void {
+      forget();
+      for (const { pk: zonePK, registrations } of left.zones) {
+        for (const registration of registrations) {
+          const held = { registration, zonePK, repliedAt: EARLIER, toldAt: NEVER };
+          devices.set(String(registration.pk), held);
+        }
+      }
+      asOf = then;
+      furnish(left);
+      shown = { isShown: true, isConfirmed: false };
+      publishHome();
+    },
+
     /** Takes a home that was checked. One that was asked for before the held one changes nothing. */
     takeHome(listed: Family, askedAt: number): void {
       if (!sameID(listed.pk, family?.pk)) forget();
       if (askedAt < listedAt) return;
       listedAt = askedAt;
-      const before = devices;
+      asOf = null;
+      const before = new Map([...devices].filter(([, held]) => held.repliedAt > EARLIER));
       devices = new Map();
       for (const zone of listed.zones) {
         for (const registration of zone.registrations) {
@@ -259,7 +288,7 @@ export function createLiveHome() {
       // A newer list of the home does not have it.
       const isGone = (removedAt.get(key) ?? 0) > askedAt || (!held && askedAt < listedAt);
       if (!isOfHome || !zone || isGone) return;
-      devices.set(key, afterReply(held, reply, zone, askedAt));
+      devices.set(key, afterReply(toldOf(key), reply, zone, askedAt));
       furnish(family);
       takeEarlyNews(askedAt);
       publish();

@@ -25,6 +25,8 @@ export interface HomeSources {
 
 interface Restore extends HomeSources {
   home: Pick<LiveHome, 'ask' | 'takeHome'>;
+  /** That home, when it is on the screen as the last run left it. */
+  shown: FamilyReference | null;
   /** Ends the restore silently: something newer has begun. */
   signal: AbortSignal;
   change: (fields: Partial<FamilySelection>) => void;
@@ -37,12 +39,13 @@ export async function restoreChoice({
   storage,
   home,
   signal,
+  shown,
   change,
   generations,
 }: Restore): Promise<void> {
   const { EMPTY, READY, ERROR } = FAMILY_SELECTION_STATUS;
   try {
-    const stored = await storage.get();
+    const stored = shown ?? (await storage.get());
     if (signal.aborted) return;
     if (!isValidFamily(stored)) {
       change({ preferredFamily: null, status: EMPTY, initialized: true });
@@ -61,12 +64,18 @@ export async function restoreChoice({
       return;
     }
     const isLost = isAccessRefused(response);
-    if (isLost) await storage.remove();
+    if (isLost) {
+      // It leaves the screen before the storage has forgotten it.
+      change({ selectedFamily: null, preferredFamily: null });
+      await storage.remove();
+    }
     if (signal.aborted) return;
     const error = errorText(response) ?? true;
-    change({ ...(isLost && { preferredFamily: null }), status: ERROR, error, initialized: true });
+    const status = shown && !isLost ? READY : ERROR;
+    change({ status, error, initialized: true });
   } catch (error) {
-    if (!signal.aborted) change({ status: ERROR, error: messageOf(error), initialized: true });
+    const status = shown ? READY : ERROR;
+    if (!signal.aborted) change({ status, error: messageOf(error), initialized: true });
   }
 }
 

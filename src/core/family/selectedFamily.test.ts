@@ -98,6 +98,28 @@ describe('the home of an earlier run', () => {
     expect(selection.getSnapshot().preferredFamily?.pk).toBe(remembered?.pk);
   });
 
+  it.each<[string, ApiResponse<Family>, unknown[], isConfirmed: boolean, kept: boolean]>([
+    ['is confirmed when it loads', found(A), ['ready', 1, null], true, true],
+    [
+      'leaves when the service refuses it',
+      refused(404),
+      ['error', null, 'No such home.'],
+      false,
+      false,
+    ],
+    ['stays unconfirmed without a network', lost, ['ready', 1, true], false, true],
+  ])('is on the screen at once if it was kept, and %s', async (_, response, after, holds, kept) => {
+    stored = reference;
+    live.takeEarlier(A, 1234);
+    start();
+    expect(shown()).toEqual(['restoring', 1, null]);
+    await settle();
+    await answer(response);
+    expect(shown()).toEqual(after);
+    expect(live.getSnapshot().isConfirmed).toBe(holds);
+    expect([live.getSnapshot().family !== null, stored !== null]).toEqual([kept, kept]);
+  });
+
   it('gives way to a choice made meanwhile, and to the end of the session', async () => {
     stored = reference;
     start();

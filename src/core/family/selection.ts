@@ -21,7 +21,10 @@ export type SelectionError = string | true | null;
 
 /** Which home is on the screen, and how its choice stands. What is known of it is in the live home. */
 export interface FamilySelection {
-  /** The home that screens show and act on, exactly while the status is ready or refreshing. */
+  /**
+   * The home that screens show and act on: while the status is ready or refreshing, and from the start
+   * on if the last run left something to show.
+   */
   selectedFamily: FamilyReference | null;
   /** The home to choose first from a list: the one confirmed last, or stored in an earlier run. */
   preferredFamily: FamilyReference | null;
@@ -68,10 +71,12 @@ export function shownFamilyID(state: FamilySelection): string | null {
   return familyID(state.selectedFamily ?? state.previousFamily);
 }
 
-export function createFamilySelectionState(): FamilySelection {
+export function createFamilySelectionState(
+  ofLastRun: FamilyReference | null = null,
+): FamilySelection {
   return {
-    selectedFamily: null,
-    preferredFamily: null,
+    selectedFamily: ofLastRun,
+    preferredFamily: ofLastRun,
     previousFamily: null,
     requestedFamily: null,
     status: FAMILY_SELECTION_STATUS.RESTORING,

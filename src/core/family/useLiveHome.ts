@@ -38,3 +38,9 @@ export function useHomeConfirmed(): boolean {
   const read = () => liveHome.getSnapshot().isConfirmed;
   return useSyncExternalStore(liveHome.subscribe, read, read);
 }
+
+/** When the home on the screen was as it is shown; null once the service has told of it in this run. */
+export function useHomeAsOf(): number | null {
+  const read = () => liveHome.getSnapshot().asOf;
+  return useSyncExternalStore(liveHome.subscribe, read, read);
+}

@@ -2,6 +2,7 @@ import { createQueue } from '../shapes/queue';
 import { storage } from './storage';
 
 const KEY = 'selected_family';
+const KEPT = 'kept_home';
 
 const queue = createQueue();
 
@@ -20,7 +21,22 @@ export const selectedFamilyStore = {
   store: (value: unknown): Promise<boolean> =>
     change(() => storage.data.set(KEY, { value, timestamp: Date.now() })),
 
-  remove: (): Promise<boolean> => change(() => storage.data.remove(KEY)),
+  /** What was kept of a home goes with the choice of it. */
+  remove: (): Promise<boolean> => change(() => storage.data.removeMany([KEY, KEPT])),
+
+  /** Keeps what the next start can show at once. `make` is asked when the turn has come. */
+  keep: (make: () => object | null): Promise<boolean> =>
+    change(async () => {
+      const record = make();
+      if (record) await storage.data.set(KEPT, record);
+    }),
+
+  removeKept: (): Promise<boolean> => change(() => storage.data.remove(KEPT)),
+
+  async getKept(): Promise<unknown> {
+    await queue.settled();
+    return storage.data.get(KEPT).catch(() => null);
+  },
 
   async get(): Promise<unknown> {
     await queue.settled();

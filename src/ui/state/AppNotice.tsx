@@ -15,20 +15,29 @@ interface Props {
   title: string;
   message: string;
   onRetry: () => void;
+  /** What is below it may no longer be true. */
+  urgent?: boolean;
   /** The way on without another try. Shown only together with its label. */
   secondaryLabel?: string;
   onSecondaryPress?: () => void;
 }
 
 /** What failed while the content below it still holds. Where it does not, use `AppRequestState`. */
-export function AppNotice({ title, message, onRetry, secondaryLabel, onSecondaryPress }: Props) {
+export function AppNotice({
+  title,
+  message,
+  onRetry,
+  urgent = false,
+  secondaryLabel,
+  onSecondaryPress,
+}: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const large = useLargeText();
   useAnnouncement(`${title}. ${message}`);
   return (
     <View style={styles.frame}>
-      <View role="status" aria-live="polite" style={styles.card}>
+      <View role={urgent ? 'alert' : 'status'} aria-live="polite" style={styles.card}>
         {large ? null : (
           <View style={styles.tile}>
             <AppIcon name="cloud-off" size={20} color={theme.danger} />

@@ -13,6 +13,10 @@ export const home = {
   connectionConnected: 'Connected',
   connectionReconnecting: 'Reconnecting…',
   connectionOffline: 'Offline',
+  shownAsOf: 'As it was at %{time}',
+  shownAsOfBefore: 'As it was some time ago',
+  shownAsOfMessage:
+    'Your home is shown as it was. It is read again as soon as the service can be reached.',
   viewZones: 'Zones',
   viewDevices: 'Devices',
   viewFloorPlan: 'Floor plan',

@@ -15,6 +15,10 @@ export const home: Translated<typeof en.home> = {
   connectionConnected: 'متصل',
   connectionReconnecting: 'در حال اتصال دوباره…',
   connectionOffline: 'آفلاین',
+  shownAsOf: 'وضعیت ساعت %{time}',
+  shownAsOfBefore: 'وضعیت قبلی',
+  shownAsOfMessage:
+    'خانه همان‌طور که پیش‌تر بود نشان داده می‌شود و با برقراری ارتباط با سرور تازه خواهد شد.',
   viewZones: 'اتاق‌ها',
   viewDevices: 'دستگاه‌ها',
   viewFloorPlan: 'نقشهٔ خانه',
