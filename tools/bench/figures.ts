@@ -4,6 +4,7 @@ import { bundleForAndroid, bundleForBrowser, scriptsOf } from '../bundle/bundle.
 import { coreFigures } from './coreFigures.ts';
 import { deviceFigures } from './deviceFigures.ts';
 import { gatewayFigures } from './gatewayFigures.ts';
+import { knownHomeFigures } from './knownHomeFigures.ts';
 import { panelFigures } from './panelFigures.ts';
 import { fillHome } from './mixedHome.ts';
 import { redrawFigures } from './redrawFigures.ts';
@@ -67,6 +68,7 @@ export const figures: Figure[] = [
         return performance.now() - began;
       }),
   })),
+  ...knownHomeFigures,
   ...deviceFigures,
   ...redrawFigures,
   ...gatewayFigures,

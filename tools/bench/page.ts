@@ -30,10 +30,10 @@ export async function furnish({ service }: Bench, page: Page, devices: number): 
   });
 }
 
-export async function onFreshPage(
+export async function onFreshPage<T>(
   { browser }: Bench,
-  measure: (page: Page) => Promise<number>,
-): Promise<number> {
+  measure: (page: Page) => Promise<T>,
+): Promise<T> {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
   context.setDefaultTimeout(10_000);
   try {
