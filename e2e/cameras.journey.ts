@@ -64,3 +64,24 @@ test('the administrator adds a camera, which plays, fails and is tried again', a
   await page.getByRole('button', { name: text('public.tryAgain') }).click();
   await expect.poll(() => played(page)).toBeGreaterThan(0.2);
 });
+
+test('a camera whose address was lost can be deleted', async ({ page, signIn, text }) => {
+  const lost = { id: 'door', name: 'Front door', secretRef: 'panel.ORIVAN.1.lost' };
+  await page.addInitScript(
+    (stored) => localStorage.setItem('panel.ORIVAN.cameras.1', stored),
+    JSON.stringify({ version: 1, cameras: [lost] }),
+  );
+  await signIn();
+  await unlock(page);
+  await page.getByRole('tab', { name: text('camera.camerasScreen') }).click();
+  await page.getByRole('button', { name: `${panelText('cameraEdit')}: Front door` }).click();
+  await expect(page.getByRole('textbox', { name: text('form.cameraName') })).toHaveValue(
+    'Front door',
+  );
+  await page.getByRole('button', { name: text('public.delete') }).click();
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: text('public.accept') })
+    .click();
+  await expect(page.getByText(panelText('noCameras'))).toBeVisible();
+});

@@ -1,6 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
-import { idText, sameID } from '../../core/model/records';
+import { sameID } from '../../core/model/records';
 import type { ResourceId } from '../../core/model/types';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { featureAllowed } from '../../core/panel/policy';
@@ -9,6 +9,7 @@ import type { RouteParams } from '../../core/routes';
 import { i18n } from '../../i18n/i18n';
 import { panelText } from '../../i18n/panelText';
 import { CameraForm } from '../../media/cameras/CameraForm';
+import { CameraRepositoryError } from '../../media/cameras/createCameraRepository';
 import { panelCameraRepository } from '../../media/cameras/panelCameraRepository';
 import { validCameraURL } from '../../media/cameras/validCameraURL';
 import { AppRequestState } from '../../ui/state/AppRequestState';
@@ -80,6 +81,12 @@ function Editor({ cameraID, homeID, owner }: EditorProps) {
   );
 }
 
+/** Android can lose an address. Here it is entered anew, or the camera deleted. */
+function emptyWhenLost(error: unknown): string {
+  if (error instanceof CameraRepositoryError && error.code === 'CAMERA_STORAGE') return '';
+  throw error;
+}
+
 /** Name and address of a camera; null until both have been read. */
 function useStoredCamera({ cameraID, homeID, owner }: EditorProps) {
   const [camera, setCamera] = useState<{ name: string; url: string } | null>(null);
@@ -90,11 +97,13 @@ function useStoredCamera({ cameraID, homeID, owner }: EditorProps) {
     let isLive = true;
     Promise.all([
       panelCameraRepository.list(homeID, owner),
-      panelCameraRepository.url(homeID, cameraID, owner, true),
+      panelCameraRepository.url(homeID, cameraID, owner, true).catch(emptyWhenLost),
     ]).then(
       ([cameras, url]) => {
-        const name = cameras.find(({ id }) => idText(id) === idText(cameraID))?.name ?? '';
-        if (isLive) setCamera({ name, url });
+        const found = cameras.find(({ id }) => sameID(id, cameraID));
+        if (!isLive) return;
+        if (found) setCamera({ name: found.name, url });
+        else setFailed(true);
       },
       () => {
         if (isLive) setFailed(true);
