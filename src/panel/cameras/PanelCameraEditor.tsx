@@ -9,7 +9,6 @@ import type { RouteParams } from '../../core/routes';
 import { i18n } from '../../i18n/i18n';
 import { panelText } from '../../i18n/panelText';
 import { CameraForm } from '../../media/cameras/CameraForm';
-import { CameraRepositoryError } from '../../media/cameras/createCameraRepository';
 import { panelCameraRepository } from '../../media/cameras/panelCameraRepository';
 import { validCameraURL } from '../../media/cameras/validCameraURL';
 import { AppRequestState } from '../../ui/state/AppRequestState';
@@ -81,9 +80,11 @@ function Editor({ cameraID, homeID, owner }: EditorProps) {
   );
 }
 
-/** Android can lose an address. Here it is entered anew, or the camera deleted. */
+const LOST: ReadonlySet<string> = new Set(['CAMERA_STORAGE', 'SECURE_STORE_UNREADABLE']);
+
+/** Android can lose an address, or the key to it. Here it is entered anew, or the camera deleted. */
 function emptyWhenLost(error: unknown): string {
-  if (error instanceof CameraRepositoryError && error.code === 'CAMERA_STORAGE') return '';
+  if (error instanceof Error && LOST.has(error.message)) return '';
   throw error;
 }
 
