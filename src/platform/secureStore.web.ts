@@ -39,10 +39,25 @@ async function run<T>(
 ): Promise<T> {
   const transaction = (await database()).transaction(STORE, mode);
   const request = work(transaction.objectStore(STORE));
+  await ended(transaction);
+  return request.result;
+}
+
+function ended(transaction: IDBTransaction): Promise<void> {
   return new Promise((resolve, reject) => {
-    transaction.oncomplete = () => resolve(request.result);
+    transaction.oncomplete = () => resolve();
     transaction.onabort = () => reject(transaction.error);
   });
+}
+
+/** Both at once: while the app starts, every answer waits behind what is being drawn. */
+async function readWithKey(name: string) {
+  const transaction = (await database()).transaction(STORE, 'readonly');
+  const store = transaction.objectStore(STORE);
+  const secret: IDBRequest<Secret | undefined> = store.get(name);
+  const key: IDBRequest<CryptoKey | undefined> = store.get(KEY);
+  await ended(transaction);
+  return { secret: secret.result, key: key.result };
 }
 
 /** Browsers offer encryption on https and localhost only. Elsewhere nothing is kept, least of all in the clear. */
@@ -78,11 +93,10 @@ export const writeSecret: typeof native.writeSecret = async (name, value) => {
 };
 
 export const readSecret: typeof native.readSecret = async (name) => {
-  const secret = await run<Secret | undefined>('readonly', (store) => store.get(name));
+  const { secret, key } = await readWithKey(name);
   if (!secret) return null;
-  const key = await encryptionKey();
   const plain = await cipher()
-    .decrypt({ name: 'AES-GCM', iv: secret.iv }, key, secret.data)
+    .decrypt({ name: 'AES-GCM', iv: secret.iv }, key ?? (await encryptionKey()), secret.data)
     .catch((cause: unknown) => {
       throw new Error('SECURE_STORE_UNREADABLE', { cause });
     });
