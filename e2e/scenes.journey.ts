@@ -193,10 +193,9 @@ test('without a home the tab offers to load it again', async ({
   text,
   picture,
 }) => {
-  await signIn();
-  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
   const mend = await cloud.rule({ path: 'family/deep/*', status: 500 });
-  await page.goto('/scenes');
+  await signIn();
+  await openScenes(page, text);
   await expect(page.getByText(text('scenes.familyRequired'))).toBeVisible();
   await picture('scenes-no-home');
   await mend();
