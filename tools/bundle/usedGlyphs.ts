@@ -1,4 +1,4 @@
-import { globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { globSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 
 const ALL = 'node_modules/@expo/vector-icons/build/vendor/react-native-vector-icons/glyphmaps';
@@ -27,7 +27,9 @@ export function writeUsedGlyphs(folder: string): Map<string, string> {
       const glyphs: Record<string, number> = JSON.parse(readFileSync(path.join(ALL, name), 'utf8'));
       const used = Object.entries(glyphs).filter(([glyph]) => words.has(glyph));
       const file = path.resolve(folder, name);
-      writeFileSync(file, JSON.stringify(Object.fromEntries(used)));
+      // Another edition may be reading it: it gets the whole file, old or new.
+      writeFileSync(`${file}.${process.pid}`, JSON.stringify(Object.fromEntries(used)));
+      renameSync(`${file}.${process.pid}`, file);
       return [`glyphmaps/${name}`, file];
     }),
   );
