@@ -31,7 +31,8 @@ export default defineConfig<Tools, Setting>({
     // A sheet half on its way makes a poor picture.
     contextOptions: { reducedMotion: process.env.PICTURES ? 'reduce' : 'no-preference' },
     screenshot: 'only-on-failure',
-    trace: 'retain-on-failure',
+    // Recording every drawing now and then stops a page for good. TRACE=1 records all the same.
+    trace: process.env.TRACE ? 'retain-on-failure' : 'off',
     launchOptions: {
       executablePath: findChromium(),
       args: [

@@ -27,6 +27,7 @@ test('a device looks around again for networks, and gets none without its passwo
   await seeNothing();
   await sheet.getByRole('button', { name: text('products.rescan') }).click();
   await sheet.getByRole('radio', { name: 'Harbour View' }).click();
+  await expect(sheet).toHaveCount(0);
   const asked = (await requests('networks')).map(({ query }) => query?.refresh);
   expect(asked.slice(0, 3)).toEqual([undefined, '1', undefined]);
 

@@ -19,8 +19,8 @@ import { CategoryChips } from './CategoryChips';
 import { type Category, countCategories, deviceRows, type DeviceRow } from './deviceRows';
 import { useKeptPlace } from './useKeptPlace';
 
-/** Most of what a phone shows. The rest follows within the same moment. */
-const FIRST_ROWS = 5;
+/** More than a phone shows, with the names of its rooms. */
+const FIRST_ROWS = 8;
 
 interface Props {
   /** A new one replaces what was chosen. */
@@ -88,7 +88,7 @@ export function HomeDevicesView({
           data={rows}
           keyExtractor={({ key }) => key}
           getItemType={({ kind }) => kind}
-          // Drawn and measured at once. With two at a time it is laid out anew for each.
+          // Drawn and measured at once: a screenful. With two at a time it is laid out anew for each.
           overrideProps={{ initialDrawBatchSize: FIRST_ROWS }}
           initialScrollIndex={first > 0 ? first : undefined}
           renderItem={({ item }) => <Row item={item} layout={layout} />}

@@ -7,10 +7,6 @@ interface Opener {
 
 let last: Opener | null = null;
 
-/** The page itself has the focus while the menu that had it closes. */
-const isControl = (element: Element | null) =>
-  Boolean(element?.isConnected) && element !== document.body;
-
 /**
  * The browser's dialog leads back to the button that opened it, but that may have gone with a menu:
  * then to the one that opened the menu.
@@ -22,7 +18,7 @@ export const returnFocus: typeof OnPhone = () => {
     if (last === opener) last = opener.before;
     if (document.activeElement !== document.body) return;
     let back: Opener | null = opener;
-    while (back && !isControl(back.element)) back = back.before;
+    while (back && !back.element?.isConnected) back = back.before;
     if (back?.element instanceof HTMLElement) back.element.focus();
   };
 };

@@ -23,7 +23,6 @@ import { withAlpha } from '../../theme/color';
 import { radius, space } from '../../theme/measures';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { focusControl } from '../accessibility/focusControl';
-import { inertProps } from '../accessibility/inertProps';
 import { returnFocus } from '../accessibility/returnFocus';
 import { useReducedMotion } from '../accessibility/useReducedMotion';
 import { GlassView } from '../surface/GlassView';
@@ -132,8 +131,6 @@ function OpenSheet({
             onResponderRelease={onClose}
           />
           <Animated.View
-            // What is on its way out takes no press, not even of a key.
-            {...inertProps(!visible)}
             accessibilityViewIsModal
             onAccessibilityEscape={onClose}
             style={[styles.frame, size, motion.sheet]}
