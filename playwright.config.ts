@@ -31,7 +31,7 @@ export default defineConfig<Tools, Setting>({
     // A sheet half on its way makes a poor picture.
     contextOptions: { reducedMotion: process.env.PICTURES ? 'reduce' : 'no-preference' },
     screenshot: 'only-on-failure',
-    // Recording every drawing now and then stops a page for good. TRACE=1 records all the same.
+    // A trace keeps every drawing of a journey, which costs time in all of them. TRACE=1 records it.
     trace: process.env.TRACE ? 'retain-on-failure' : 'off',
     launchOptions: {
       executablePath: findChromium(),
