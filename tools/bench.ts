@@ -1,9 +1,8 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { chromium } from '@playwright/test';
-import { FIRST_LOAD, figures } from './bench/figures.ts';
-import { firstLoadParts } from './bench/firstLoadParts.ts';
+import { figures } from './bench/figures.ts';
 import type { Bench } from './bench/page.ts';
-import { bundleForBrowser, scriptsOf } from './bundle/bundle.ts';
+import { bundleForBrowser } from './bundle/bundle.ts';
 import { findChromium } from './chromium.ts';
 import { startLocalCloud } from './localCloud.ts';
 import { fail } from './processes.ts';
@@ -54,11 +53,10 @@ for (const row of rows) {
       .trimEnd(),
   );
 }
-if (FIRST_LOAD in medians) {
-  console.log('\nIn the first load, KB:');
-  for (const [part, size] of firstLoadParts(scriptsOf('phone'))) {
-    console.log(`${size.toFixed(0).padStart(6)}  ${part}`);
-  }
+for (const { name, unit, parts } of figures) {
+  if (!parts || !(name in medians)) continue;
+  console.log(`\n${name}, ${unit}:`);
+  for (const [part, value] of parts()) console.log(`${value.toFixed(0).padStart(6)}  ${part}`);
 }
 if (process.argv.includes('--record')) {
   writeFileSync(RECORD, `${JSON.stringify({ ...recorded, ...medians }, null, 2)}\n`);

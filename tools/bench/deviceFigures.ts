@@ -133,7 +133,6 @@ const kitchenLight: Figure = {
         .getByRole('button')
         .first()
         .click();
-      await page.getByRole('button', { name: 'روشنایی' }).click();
       const light = page.getByRole('group', { name: 'Kitchen light' }).getByRole('switch');
       await light.click();
       await light.and(page.getByRole('switch', { checked: true })).waitFor();

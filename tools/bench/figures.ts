@@ -3,8 +3,10 @@ import { furnish, onFreshPage, type Figure } from './page.ts';
 import { bundleForAndroid, bundleForBrowser, scriptsOf } from '../bundle/bundle.ts';
 import { coreFigures } from './coreFigures.ts';
 import { deviceFigures } from './deviceFigures.ts';
+import { firstLoadParts } from './firstLoadParts.ts';
 import { gatewayFigures } from './gatewayFigures.ts';
 import { knownHomeFigures } from './knownHomeFigures.ts';
+import { openingFigure } from './openingFigures.ts';
 import { panelFigures } from './panelFigures.ts';
 import { fillHome } from './mixedHome.ts';
 import { redrawFigures } from './redrawFigures.ts';
@@ -18,9 +20,6 @@ const HOMES: Record<string, 'all' | 'switches' | undefined> = {
   ', 500 switches': 'switches',
   ', 500 devices of all kinds': 'all',
 };
-
-/** The bench lists what is in it. */
-export const FIRST_LOAD = 'Script of the first load';
 
 /** One entry, one row of the table. */
 export const figures: Figure[] = [
@@ -68,13 +67,14 @@ export const figures: Figure[] = [
         return performance.now() - began;
       }),
   })),
+  openingFigure,
   ...knownHomeFigures,
   ...deviceFigures,
   ...redrawFigures,
   ...gatewayFigures,
   ...panelFigures,
   {
-    name: FIRST_LOAD,
+    name: 'Script of the first load',
     unit: 'KB',
     runs: 1,
     measure: async () => {
@@ -82,6 +82,7 @@ export const figures: Figure[] = [
       const first = scriptsOf('phone').filter(({ isFirst }) => isFirst);
       return first.reduce((total, { bytes }) => total + bytes, 0) / 1024;
     },
+    parts: () => firstLoadParts(scriptsOf('phone')),
   },
   {
     name: 'Phone edition for the browser',

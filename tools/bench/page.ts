@@ -13,6 +13,8 @@ export interface Figure {
   unit: 'ms' | 'µs' | 'KB' | 'components';
   runs: number;
   measure: (bench: Bench) => Promise<number>;
+  /** What the figure was made from, for the lists below the table. */
+  parts?: () => readonly (readonly [name: string, value: number])[];
 }
 
 /** The second home has them from the start. */
