@@ -74,6 +74,7 @@ const WAYS: readonly Opening[][] = [
     devices,
     deviceMenu,
     [
+      // Not the title: the device answers at once, and the app may be busy between the two.
       'settings of a device',
       entry(t('home.deviceSettings')),
       labelled(t('home.settings.panelLock')),
