@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { CloudControls } from './cloudControls.ts';
+import { expect } from './journey.ts';
 import { named } from './names.ts';
 
 export const card = (page: Page, name: string) =>
@@ -43,6 +44,10 @@ export async function dragTo(page: Page, slider: Locator, share: number): Promis
   await page.mouse.down();
   await page.mouse.move(at(share), y, { steps: 8 });
 }
+
+/** Soon after the first drawing the cards of a list can be dragged: they stand in places of their own then. */
+export const untilDraggable = (card: Locator): Promise<void> =>
+  expect(card.locator('xpath=ancestor::*[contains(@style, "position: absolute")]')).toHaveCount(1);
 
 const THUMB = 26;
 

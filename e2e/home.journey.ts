@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { localizeDigits } from '../src/i18n/digits.ts';
 import type { CloudControls } from './cloudControls.ts';
+import { untilDraggable } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 
@@ -26,6 +27,7 @@ async function drag(page: Page, card: Locator, next: Locator, halfway?: () => Pr
   // The second button, not the last: while the home is read the card has but one, which opens the room.
   const handle = card.getByRole('button').nth(1);
   await expect(handle).toBeEnabled();
+  await untilDraggable(card);
   // Cards slide to their places: this waits until the card stands still.
   await handle.hover();
   const top = async (place: Locator) => (await place.boundingBox())?.y ?? NaN;

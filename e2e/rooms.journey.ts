@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { untilDraggable } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 
@@ -102,6 +103,7 @@ test('the devices of a room are put in order, and a refused order goes back', as
 
   // The handle stands in the card's header, before its menu.
   const menu = kettle.getByRole('button', { name: text('home.deviceActionsTitle') });
+  await untilDraggable(kettle);
   await menu.hover();
   const box = await menu.boundingBox();
   if (!box) throw new Error('The card is not drawn.');

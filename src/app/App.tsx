@@ -1,6 +1,5 @@
 import { useEffect, useMemo, type ReactNode } from 'react';
 import { View } from 'react-native';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { buildConfig } from '../core/config/buildConfig';
 import { runtimeConfig } from '../core/config/runtimeConfig';
@@ -12,6 +11,7 @@ import { hideSplash, keepSplash } from '../platform/splash';
 import { ThemeProvider, useActiveTheme } from '../theme/ThemeProvider';
 import { DialogHost } from '../ui/dialogs/DialogHost';
 import { FlashHost } from '../ui/dialogs/FlashHost';
+import { GestureRoot } from '../ui/motion/GestureRoot';
 import { AppLoadingIndicator } from '../ui/surface/AppLoadingIndicator';
 import { FailureBoundary } from './FailureBoundary';
 import { IntroScreen } from './introduction/IntroScreen';
@@ -59,10 +59,7 @@ export function App() {
   // A known home says by itself that the service cannot be reached.
   const hasFailed = ERROR_STATES.has(shown) && !(showsKeptHome && shown === 'network-error');
   return (
-    <GestureHandlerRootView
-      style={{ flex: 1 }}
-      onLayout={() => void hideSplash().catch(() => undefined)}
-    >
+    <GestureRoot style={{ flex: 1 }} onLayout={() => void hideSplash().catch(() => undefined)}>
       {/* Without known insets it would draw nothing at first, when the launch picture has just gone. */}
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         {/* The brand may become known, or change its colours, while something is on the screen. */}
@@ -89,7 +86,7 @@ export function App() {
           </FailureBoundary>
         </ThemeProvider>
       </SafeAreaProvider>
-    </GestureHandlerRootView>
+    </GestureRoot>
   );
 }
 

@@ -32,18 +32,15 @@ const PACKAGES = [
   'expo-splash-screen',
   'react',
   'react-native',
-  'react-native-gesture-handler',
-  'react-native-reanimated',
   'react-native-safe-area-context',
-  'react-native-sortables',
-  'react-native-worklets',
 ];
 
 const IMPORT =
   /^(?:import\s+(?!type\s)(?:[^';]*?\sfrom\s+)?|export\s+(?:\*|\{[^}]*\})\s*from\s+)'([^']+)'/gm;
-const ENDINGS = ['.ts', '.tsx', '.web.ts', '.web.tsx'];
+/** A browser takes the first that exists. */
+const ENDINGS = ['.web.ts', '.web.tsx', '.ts', '.tsx'];
 
-/** What loads before the first screen, each file and package with the file that imports it. */
+/** What a browser loads before the first screen, each file and package with the file that imports it. */
 export function firstLoad(entry = 'index.ts'): Map<string, string> {
   const found = new Map([[entry, '']]);
   // It grows while it is read.
@@ -51,10 +48,10 @@ export function firstLoad(entry = 'index.ts'): Map<string, string> {
     if (!existsSync(file)) continue;
     for (const [, address = ''] of readFileSync(file, 'utf8').matchAll(IMPORT)) {
       const place = path.join(path.dirname(file), address);
-      const files = ENDINGS.map((ending) => place + ending).filter((name) => existsSync(name));
-      for (const next of address.startsWith('.') ? files : [address]) {
-        if (!found.has(next)) found.set(next, file);
-      }
+      const next = address.startsWith('.')
+        ? ENDINGS.map((ending) => place + ending).find((name) => existsSync(name))
+        : address;
+      if (next && !found.has(next)) found.set(next, file);
     }
   }
   return found;

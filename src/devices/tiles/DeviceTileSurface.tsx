@@ -1,11 +1,11 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
-import Animated, { type CSSTransitionProperties } from 'react-native-reanimated';
 import { radius } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { useReducedMotion } from '../../ui/accessibility/useReducedMotion';
 import { AppPressable, type AppPressableProps } from '../../ui/buttons/AppPressable';
+import { MotionView, type Motion } from '../../ui/motion/MotionView';
 
 interface Props extends Omit<AppPressableProps, 'children' | 'style' | 'pressedStyle'> {
   /** The device is in the state that the tile stands for. */
@@ -33,14 +33,14 @@ export function DeviceTileSurface({
   const [isDown, setIsDown] = useState(false);
   const rest = active ? 1.02 : 1;
   return (
-    <Animated.View
+    <MotionView
+      motion={still ? null : isDown ? press : release}
       style={[
         styles.tile,
         active && styles.active,
         failed && styles.failed,
         faded && styles.faded,
         { transform: [{ scale: isDown ? 0.97 : rest }] },
-        still ? null : transition(isDown),
       ]}
     >
       <AppPressable
@@ -60,14 +60,15 @@ export function DeviceTileSurface({
       >
         {children}
       </AppPressable>
-    </Animated.View>
+    </MotionView>
   );
 }
 
-const transition = (isDown: boolean): CSSTransitionProperties => ({
+const release: Motion = {
   transitionProperty: ['transform', 'opacity'],
-  transitionDuration: [isDown ? 0 : 180, 200],
-});
+  transitionDuration: [180, 200],
+};
+const press: Motion = { ...release, transitionDuration: [0, 200] };
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({

@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import Animated from 'react-native-reanimated';
 import type { ResourceId } from '../../core/model/types';
 import { localizeDigits } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
@@ -11,6 +10,7 @@ import { useAnnouncement } from '../../ui/accessibility/useAnnouncement';
 import { useReducedMotion } from '../../ui/accessibility/useReducedMotion';
 import { AppButtonSpinner } from '../../ui/buttons/AppButtonSpinner';
 import { AppPressable } from '../../ui/buttons/AppPressable';
+import { MotionView, type Motion } from '../../ui/motion/MotionView';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import { useVoiceAssistant } from './useVoiceAssistant';
@@ -19,9 +19,14 @@ import { voiceStatusPresentation, voiceToneColor } from './voiceStatus';
 
 const SIZE = 64;
 
-const spread = {
-  from: { transform: [{ scale: 1 }], opacity: 0.25 },
-  to: { transform: [{ scale: 1.45 }], opacity: 0 },
+const spread: Motion = {
+  animationName: {
+    from: { transform: [{ scale: 1 }], opacity: 0.25 },
+    to: { transform: [{ scale: 1.45 }], opacity: 0 },
+  },
+  animationDuration: 1200,
+  animationIterationCount: 'infinite',
+  animationTimingFunction: 'ease-out',
 };
 
 /** One press to speak, another to send; the answer opens above the button. */
@@ -60,19 +65,7 @@ export function VoiceAssistantControl({ familyPK }: { familyPK: ResourceId }) {
         </View>
       ) : null}
       <View style={styles.control}>
-        {isRecording && !still ? (
-          <Animated.View
-            style={[
-              styles.pulse,
-              {
-                animationName: spread,
-                animationDuration: 1200,
-                animationIterationCount: 'infinite',
-                animationTimingFunction: 'ease-out',
-              },
-            ]}
-          />
-        ) : null}
+        {isRecording && !still ? <MotionView motion={spread} style={styles.pulse} /> : null}
         <AppPressable
           accessibilityLabel={i18n.t(
             isRecording

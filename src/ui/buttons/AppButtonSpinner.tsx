@@ -1,13 +1,18 @@
 import { StyleSheet, View } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { useActiveTheme } from '../../theme/ThemeProvider';
+import { MotionView, type Motion } from '../motion/MotionView';
 
 // Each dot swells for 320 ms and shrinks for 320 ms of a round of 960 ms, one 160 ms after another.
 const ROUND = 960;
-const DOTS = [0, 160, 320];
 const small = { opacity: 0.35, transform: [{ scale: 0.7 }] };
 const large = { opacity: 1, transform: [{ scale: 1.15 }] };
-const pulse = { '0%': small, '33.3%': large, '66.7%': small, '100%': small };
+const DOTS = [0, 160, 320].map((animationDelay): Motion => ({
+  animationName: { '0%': small, '33.3%': large, '66.7%': small, '100%': small },
+  animationDuration: ROUND,
+  animationDelay,
+  animationIterationCount: 'infinite',
+  animationTimingFunction: 'ease-in-out',
+}));
 
 export function AppButtonSpinner({ color, size = 8 }: { color?: string; size?: number }) {
   const { theme } = useActiveTheme();
@@ -20,21 +25,8 @@ export function AppButtonSpinner({ color, size = 8 }: { color?: string; size?: n
   };
   return (
     <View style={styles.row}>
-      {DOTS.map((delay) => (
-        <Animated.View
-          key={delay}
-          style={[
-            dot,
-            small,
-            {
-              animationName: pulse,
-              animationDuration: ROUND,
-              animationDelay: delay,
-              animationIterationCount: 'infinite',
-              animationTimingFunction: 'ease-in-out',
-            },
-          ]}
-        />
+      {DOTS.map((pulse) => (
+        <MotionView key={pulse.animationDelay} motion={pulse} style={[dot, small]} />
       ))}
     </View>
   );

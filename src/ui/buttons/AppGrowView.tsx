@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { useReducedMotion } from '../accessibility/useReducedMotion';
+import { MotionView, type Motion } from '../motion/MotionView';
 
 interface Props {
   /** The scale at which it stays. */
@@ -10,22 +10,18 @@ interface Props {
   children?: ReactNode;
 }
 
+const grow: Motion = {
+  animationName: { from: { transform: [{ scale: 0 }] } },
+  animationDuration: 1000,
+  animationTimingFunction: 'ease-in-out',
+};
+
 /** Grows from nothing as it comes on. */
 export function AppGrowView({ toValue, style, children }: Props) {
   const still = useReducedMotion();
   return (
-    <Animated.View
-      style={[
-        { transform: [{ scale: toValue }] },
-        !still && {
-          animationName: { from: { transform: [{ scale: 0 }] } },
-          animationDuration: 1000,
-          animationTimingFunction: 'ease-in-out',
-        },
-        style,
-      ]}
-    >
+    <MotionView motion={still ? null : grow} style={[{ transform: [{ scale: toValue }] }, style]}>
       {children}
-    </Animated.View>
+    </MotionView>
   );
 }

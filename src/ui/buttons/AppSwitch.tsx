@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { legacyColors } from '../../theme/palettes';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { useReducedMotion } from '../accessibility/useReducedMotion';
+import { MotionView } from '../motion/MotionView';
 import { AppPressable, type AppPressableProps } from './AppPressable';
 
 interface Props extends Pick<
@@ -19,6 +19,9 @@ interface Props extends Pick<
 const OFF = 3;
 const ON = 23;
 
+const recolour = { transitionProperty: 'backgroundColor', transitionDuration: 200 } as const;
+const slide = { transitionProperty: 'transform', transitionDuration: 200 } as const;
+
 export function AppSwitch({
   value = false,
   onPress,
@@ -28,7 +31,7 @@ export function AppSwitch({
   ...rest
 }: Props) {
   const { theme } = useActiveTheme();
-  const duration = useReducedMotion() ? 0 : 200;
+  const still = useReducedMotion();
   const inactive = disabled || loading;
   return (
     <AppPressable
@@ -39,24 +42,21 @@ export function AppSwitch({
       onPress={() => onPress?.(!value)}
       style={[styles.target, inactive && styles.inactive, style]}
     >
-      <Animated.View
-        style={[
-          styles.track,
-          { backgroundColor: value ? theme.accent : theme.border },
-          { transitionProperty: 'backgroundColor', transitionDuration: duration },
-        ]}
+      <MotionView
+        motion={still ? null : recolour}
+        style={[styles.track, { backgroundColor: value ? theme.accent : theme.border }]}
       >
-        <Animated.View
+        <MotionView
+          motion={still ? null : slide}
           style={[
             styles.thumb,
             disabled
               ? { backgroundColor: theme.border, borderWidth: 1, borderColor: theme.textSecondary }
               : { backgroundColor: legacyColors.white },
             { transform: [{ translateX: value ? ON : OFF }] },
-            { transitionProperty: 'transform', transitionDuration: duration },
           ]}
         />
-      </Animated.View>
+      </MotionView>
     </AppPressable>
   );
 }

@@ -1,11 +1,5 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import {
-  GestureDetector,
-  useCompetingGestures,
-  usePanGesture,
-  useTapGesture,
-} from 'react-native-gesture-handler';
 import { ltrLayout } from '../../i18n/direction';
 import { localizeNumber } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
@@ -15,6 +9,7 @@ import { useActiveTheme } from '../../theme/ThemeProvider';
 import { accessibilityProps } from '../accessibility/accessibilityProps';
 import { useFocusRing } from '../accessibility/useFocusRing';
 import { webFocusStyle } from '../accessibility/webFocusStyle';
+import { DragArea } from '../motion/DragArea';
 import { type Hsv, hsvToRgb, rgbText } from './hsv';
 
 interface Props {
@@ -71,80 +66,64 @@ export function ShadePanel({ color, disabled, onMove, onRelease, onCancel }: Pro
     saturation: percent((100 * (x - THUMB / 2)) / room),
     value: percent(100 - (100 * (y - THUMB / 2)) / (HEIGHT - THUMB)),
   });
-  const pan = usePanGesture({
-    enabled: !disabled,
-    // At once, before the page behind takes the finger for scrolling.
-    minDistance: 1,
-    runOnJS: true,
-    onActivate: (event) => move(at(event)),
-    onUpdate: (event) => move(at(event)),
-    onDeactivate({ canceled }) {
-      if (!canceled) return release();
-      last.current = null;
-      onCancel();
-    },
-  });
-  const tap = useTapGesture({
-    enabled: !disabled,
-    runOnJS: true,
-    onActivate(event) {
-      move(at(event));
-      release();
-    },
-  });
-
   const [saturation, value] = [color.saturation, color.value].map((part) =>
     localizeNumber(part, 0),
   );
   return (
-    <GestureDetector gesture={useCompetingGestures(pan, tap)} touchAction="none">
+    <DragArea
+      enabled={!disabled}
+      onDragStart={(place) => move(at(place))}
+      onDragMove={(place) => move(at(place))}
+      onDragEnd={release}
+      onDragCancel={() => {
+        last.current = null;
+        onCancel();
+      }}
+      {...accessibilityProps(
+        'slider',
+        { disabled },
+        {
+          min: 0,
+          max: 100,
+          now: Math.round(color.value),
+          text: i18n.t('color.shadeValue', { saturation: saturation!, value: value! }),
+        },
+      )}
+      accessible
+      role="slider"
+      aria-label={i18n.t('color.shade')}
+      tabIndex={disabled ? -1 : 0}
+      onFocus={ring.onFocus}
+      onBlur={() => {
+        ring.onBlur();
+        release();
+      }}
+      onKeyDown={(event) => {
+        if (press(event.nativeEvent.key)) event.preventDefault();
+      }}
+      onKeyUp={release}
+      accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+      onAccessibilityAction={({ nativeEvent }) => {
+        if (press(nativeEvent.actionName)) release();
+      }}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      style={[
+        styles.panel,
+        { backgroundColor: rgbText(hsvToRgb({ ...color, saturation: 100, value: 100 })) },
+        webFocusStyle(theme.accent, focused),
+      ]}
+    >
       <View
-        {...accessibilityProps(
-          'slider',
-          { disabled },
-          {
-            min: 0,
-            max: 100,
-            now: Math.round(color.value),
-            text: i18n.t('color.shadeValue', { saturation: saturation!, value: value! }),
-          },
-        )}
-        accessible
-        role="slider"
-        aria-label={i18n.t('color.shade')}
-        tabIndex={disabled ? -1 : 0}
-        onFocus={ring.onFocus}
-        onBlur={() => {
-          ring.onBlur();
-          release();
-        }}
-        onKeyDown={(event) => {
-          if (press(event.nativeEvent.key)) event.preventDefault();
-        }}
-        onKeyUp={release}
-        accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
-        onAccessibilityAction={({ nativeEvent }) => {
-          if (press(nativeEvent.actionName)) release();
-        }}
-        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
         style={[
-          styles.panel,
-          { backgroundColor: rgbText(hsvToRgb({ ...color, saturation: 100, value: 100 })) },
-          webFocusStyle(theme.accent, focused),
+          styles.thumb,
+          {
+            left: (color.saturation / 100) * room,
+            top: (1 - color.value / 100) * (HEIGHT - THUMB),
+            backgroundColor: rgbText(hsvToRgb(color)),
+          },
         ]}
-      >
-        <View
-          style={[
-            styles.thumb,
-            {
-              left: (color.saturation / 100) * room,
-              top: (1 - color.value / 100) * (HEIGHT - THUMB),
-              backgroundColor: rgbText(hsvToRgb(color)),
-            },
-          ]}
-        />
-      </View>
-    </GestureDetector>
+      />
+    </DragArea>
   );
 }
 

@@ -1,6 +1,5 @@
 import { useEffect, useId } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sessionStore } from '../../core/session/sessionStore';
 import { createStore } from '../../core/shapes/store';
@@ -14,6 +13,7 @@ import { useThemedStyles } from '../../theme/ThemeProvider';
 import { useAnnouncement } from '../accessibility/useAnnouncement';
 import { useReducedMotion } from '../accessibility/useReducedMotion';
 import { AppIconButton } from '../buttons/AppIconButton';
+import { MotionView } from '../motion/MotionView';
 import { AppIcon, type IconName } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
 import { useLargeText } from '../text/useLargeText';
@@ -36,8 +36,11 @@ const ICONS = new Map<string, IconName>([
 ]);
 
 const come = {
-  from: { opacity: 0, transform: [{ translateY: -12 }] },
-  to: { opacity: 1, transform: [{ translateY: 0 }] },
+  animationName: {
+    from: { opacity: 0, transform: [{ translateY: -12 }] },
+    to: { opacity: 1, transform: [{ translateY: 0 }] },
+  },
+  animationDuration: 180,
 };
 
 export function FlashHost() {
@@ -68,12 +71,9 @@ function Message({ message }: { message: FlashMessage }) {
   const still = useReducedMotion();
   useAnnouncement([message.message, message.description].filter(Boolean).join('. '));
   return (
-    <Animated.View
-      style={[
-        styles.message,
-        { backgroundColor: COLORS.get(message.type) ?? legacyColors.blue },
-        !still && { animationName: come, animationDuration: 180 },
-      ]}
+    <MotionView
+      motion={still ? null : come}
+      style={[styles.message, { backgroundColor: COLORS.get(message.type) ?? legacyColors.blue }]}
     >
       {large ? null : (
         <AppIcon name={ICONS.get(message.type) ?? 'info'} size={24} color={legacyColors.white} />
@@ -92,7 +92,7 @@ function Message({ message }: { message: FlashMessage }) {
         onPress={() => flash.dismiss(message.id)}
         style={styles.close}
       />
-    </Animated.View>
+    </MotionView>
   );
 }
 

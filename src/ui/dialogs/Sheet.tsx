@@ -9,15 +9,7 @@ import {
   type StyleProp,
   type ViewStyle,
 } from 'react-native';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import Animated, {
-  ReduceMotion,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { scheduleOnRN } from 'react-native-worklets';
 import { usePanelIdleBlock } from '../../core/panel/panelContexts';
 import { withAlpha } from '../../theme/color';
 import { radius, space } from '../../theme/measures';
@@ -25,6 +17,8 @@ import { useActiveTheme } from '../../theme/ThemeProvider';
 import { focusControl } from '../accessibility/focusControl';
 import { returnFocus } from '../accessibility/returnFocus';
 import { useReducedMotion } from '../accessibility/useReducedMotion';
+import { GestureRoot } from '../motion/GestureRoot';
+import { MotionView, type Motion } from '../motion/MotionView';
 import { GlassView } from '../surface/GlassView';
 import {
   RESPONSIVE_MODAL_MAX_WIDTH,
@@ -94,7 +88,7 @@ function OpenSheet({
     wide: maxWidth > RESPONSIVE_MODAL_MAX_WIDTH,
   });
   const centered = layout.centered && !docked;
-  const motion = useSheetMotion(visible, centered ? 24 : window.height, onClosed);
+  const { backdrop, sheet } = useSheetMotion(visible, centered ? 'middle' : 'bottom', onClosed);
   const size = { maxWidth: Math.min(maxWidth, layout.maxWidth), maxHeight: layout.maxHeight };
   useLayoutEffect(() => {
     const back = returnFocus();
@@ -111,17 +105,17 @@ function OpenSheet({
       onRequestClose={onClose}
       onShow={() => initialFocusRef && focusControl(initialFocusRef.current)}
     >
-      {/* Android draws a Modal in a window of its own: gestures need their root there too. */}
-      <GestureHandlerRootView style={styles.root}>
+      <GestureRoot style={styles.root}>
         <KeyboardAvoidingView
           behavior="padding"
           style={[styles.window, centered && styles.centered]}
         >
-          <Animated.View
+          <MotionView
+            motion={backdrop.motion}
             style={[
               StyleSheet.absoluteFill,
               { backgroundColor: centered ? theme.overlay : theme.glassScrim },
-              motion.backdrop,
+              backdrop.place,
             ]}
           />
           {/* Not a Pressable, which would take the focus and be read out. */}
@@ -130,10 +124,11 @@ function OpenSheet({
             onStartShouldSetResponder={() => true}
             onResponderRelease={onClose}
           />
-          <Animated.View
+          <MotionView
             accessibilityViewIsModal
             onAccessibilityEscape={onClose}
-            style={[styles.frame, size, motion.sheet]}
+            motion={sheet.motion}
+            style={[styles.frame, size, sheet.place]}
           >
             {bare ? (
               <View style={[{ paddingBottom: centered ? 0 : bottom }, style]}>{children}</View>
@@ -158,40 +153,66 @@ function OpenSheet({
                 {children}
               </GlassView>
             )}
-          </Animated.View>
+          </MotionView>
         </KeyboardAvoidingView>
         <FlashHost />
-      </GestureHandlerRootView>
+      </GestureRoot>
     </Modal>
   );
 }
 
-function useSheetMotion(visible: boolean, distance: number, onClosed: () => void) {
-  const opacity = useSharedValue(0);
-  const offset = useSharedValue(1);
-  // Who wants less motion gets the fade alone. Without any, the second press of a double press would
-  // hit what lies under the sheet.
-  const way = useReducedMotion() ? 0 : distance;
+const OPEN_MS = 260;
+const CLOSE_MS = 220;
+
+/** Away, and in its place. */
+const PATHS = {
+  bottom: [{ transform: [{ translateY: '100%' }] }, { transform: [{ translateY: '0%' }] }],
+  middle: [
+    { opacity: 0, transform: [{ translateY: 24 }] },
+    { opacity: 1, transform: [{ translateY: 0 }] },
+  ],
+  none: [{ opacity: 0 }, { opacity: 1 }],
+} satisfies Record<string, [ViewStyle, ViewStyle]>;
+
+function waysOf([away, here]: [ViewStyle, ViewStyle]) {
+  const change: Motion = {
+    transitionProperty: ['opacity', 'transform'],
+    transitionDuration: CLOSE_MS,
+    transitionTimingFunction: 'ease-in-out',
+  };
+  const come: Motion = {
+    ...change,
+    animationName: { from: away, to: here },
+    animationDuration: OPEN_MS,
+    animationTimingFunction: 'ease-out',
+  };
+  return { away, here, come, change };
+}
+const WAYS = {
+  bottom: waysOf(PATHS.bottom),
+  middle: waysOf(PATHS.middle),
+  none: waysOf(PATHS.none),
+};
+
+function useSheetMotion(visible: boolean, from: 'bottom' | 'middle', onClosed: () => void) {
+  // Opened again on its way out, it turns where it is.
+  const [comes, setComes] = useState(true);
+  if (comes && !visible) setComes(false);
   useEffect(() => {
-    opacity.set(withTiming(visible ? 1 : 0, lasting(visible ? 220 : 180)));
-    offset.set(
-      withTiming(visible ? 0 : 1, lasting(visible ? 260 : 220), (finished) => {
-        // A close that a new opening interrupts leaves the sheet where it is.
-        if (finished && !visible) scheduleOnRN(onClosed);
-      }),
-    );
+    if (visible) return;
+    const end = setTimeout(onClosed, CLOSE_MS);
+    return () => clearTimeout(end);
     // oxlint-disable-next-line react/exhaustive-deps
   }, [visible]);
-  return {
-    backdrop: useAnimatedStyle(() => ({ opacity: opacity.get() })),
-    sheet: useAnimatedStyle(() => ({
-      opacity: way < 100 ? opacity.get() : 1,
-      transform: [{ translateY: offset.get() * way }],
-    })),
-  };
+  const moved = ({ away, here, come, change }: (typeof WAYS)['none']) => ({
+    motion: comes ? come : change,
+    place: visible ? here : away,
+  });
+  // Who wants less motion gets the fade alone. Without any, the second press of a double press would
+  // hit what lies under the sheet.
+  const way = useReducedMotion() ? 'none' : from;
+  return { backdrop: moved(WAYS.none), sheet: moved(WAYS[way]) };
 }
-
-const lasting = (duration: number) => ({ duration, reduceMotion: ReduceMotion.Never });
 
 const styles = StyleSheet.create({
   root: { flex: 1 },

@@ -1,13 +1,16 @@
-import type { ReactNode } from 'react';
-import type { StyleProp, ViewStyle } from 'react-native';
-import Sortable from 'react-native-sortables';
+import { createContext, use, type ComponentType, type ReactNode } from 'react';
+import { View, type StyleProp, type ViewStyle } from 'react-native';
 
 interface Props {
   children: ReactNode;
   style?: StyleProp<ViewStyle>;
 }
 
+/** What takes the finger in rows that can be dragged; nothing does in others. */
+export const HandleContext = createContext<ComponentType<Props>>(View);
+
 /** By this a row of `AppDraggableFlatList` is dragged. */
-export function DragHandle({ children, style }: Props) {
-  return <Sortable.Handle style={style}>{children}</Sortable.Handle>;
+export function DragHandle(props: Props) {
+  const Handle = use(HandleContext);
+  return <Handle {...props} />;
 }

@@ -6,12 +6,6 @@ import {
   type StyleProp,
   type ViewStyle,
 } from 'react-native';
-import {
-  GestureDetector,
-  useCompetingGestures,
-  usePanGesture,
-  useTapGesture,
-} from 'react-native-gesture-handler';
 import { ltrLayout } from '../../i18n/direction';
 import { legacyColors } from '../../theme/palettes';
 import { elevation, touchSize } from '../../theme/measures';
@@ -19,6 +13,7 @@ import { useActiveTheme } from '../../theme/ThemeProvider';
 import { accessibilityProps } from '../accessibility/accessibilityProps';
 import { useFocusRing } from '../accessibility/useFocusRing';
 import { webFocusStyle } from '../accessibility/webFocusStyle';
+import { DragArea } from '../motion/DragArea';
 import { Faded } from '../surface/Faded';
 import { snapToStep, valueAfterKey, type SliderRange } from './sliderValue';
 
@@ -100,73 +95,57 @@ export function Slider({
   }
 
   const room = Math.max(1, width - THUMB);
-  const at = (x: number) =>
+  const at = ({ x }: { x: number }) =>
     snapToStep(minimumValue + ((x - THUMB / 2) / room) * (maximumValue - minimumValue), range);
-  // Sideways drags the thumb; up and down is left to the page that scrolls.
-  const pan = usePanGesture({
-    enabled: !disabled,
-    activeOffsetX: [-3, 3],
-    failOffsetY: [-12, 12],
-    runOnJS: true,
-    onActivate: (event) => {
-      last.current = value;
-      move(at(event.x));
-    },
-    onUpdate: (event) => move(at(event.x)),
-    onDeactivate: ({ canceled }) => (canceled ? cancel() : release()),
-  });
-  const tap = useTapGesture({
-    enabled: !disabled,
-    runOnJS: true,
-    onActivate: (event) => jump(at(event.x)),
-  });
-
   const shown = Math.min(maximumValue, Math.max(minimumValue, dragged ?? value));
   const left = ((shown - minimumValue) / (maximumValue - minimumValue || 1)) * room;
   const accent = minimumTrackTintColor ?? theme.accent;
   return (
-    <GestureDetector gesture={useCompetingGestures(pan, tap)} touchAction="pan-y">
-      <View
-        {...rest}
-        {...accessibilityProps(
-          'slider',
-          { disabled },
-          { min: minimumValue, max: maximumValue, now: shown, text: valueText },
-        )}
-        {...ring}
-        accessible
-        role="slider"
-        aria-label={accessibilityLabel}
-        tabIndex={disabled ? -1 : 0}
-        onKeyDown={(event) => {
-          // Who pressed it by finger first and goes on by key needs to see where the keys go.
-          ring.onFocus(event);
-          if (press(event.nativeEvent.key)) event.preventDefault();
-        }}
-        onKeyUp={letGo}
-        onBlur={() => {
-          ring.onBlur();
-          letGo();
-        }}
-        accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
-        onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
-          const next = disabled ? null : valueAfterKey(nativeEvent.actionName, value, range);
-          if (next !== null) jump(next);
-        }}
-        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-        style={[styles.area, webFocusStyle(theme.accent, focused), style]}
-      >
-        <Faded when={disabled} style={styles.drawing}>
-          <View
-            style={[styles.track, { backgroundColor: maximumTrackTintColor ?? theme.border }]}
-          />
-          <View
-            style={[styles.track, { right: undefined, width: left, backgroundColor: accent }]}
-          />
-          <View style={[styles.thumb, { left, borderColor: thumbTintColor ?? accent }]} />
-        </Faded>
-      </View>
-    </GestureDetector>
+    <DragArea
+      {...rest}
+      enabled={!disabled}
+      sideways
+      onDragStart={(place) => {
+        last.current = value;
+        move(at(place));
+      }}
+      onDragMove={(place) => move(at(place))}
+      onDragEnd={release}
+      onDragCancel={cancel}
+      {...accessibilityProps(
+        'slider',
+        { disabled },
+        { min: minimumValue, max: maximumValue, now: shown, text: valueText },
+      )}
+      {...ring}
+      accessible
+      role="slider"
+      aria-label={accessibilityLabel}
+      tabIndex={disabled ? -1 : 0}
+      onKeyDown={(event) => {
+        // Who pressed it by finger first and goes on by key needs to see where the keys go.
+        ring.onFocus(event);
+        if (press(event.nativeEvent.key)) event.preventDefault();
+      }}
+      onKeyUp={letGo}
+      onBlur={() => {
+        ring.onBlur();
+        letGo();
+      }}
+      accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+      onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
+        const next = disabled ? null : valueAfterKey(nativeEvent.actionName, value, range);
+        if (next !== null) jump(next);
+      }}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      style={[styles.area, webFocusStyle(theme.accent, focused), style]}
+    >
+      <Faded when={disabled} style={styles.drawing}>
+        <View style={[styles.track, { backgroundColor: maximumTrackTintColor ?? theme.border }]} />
+        <View style={[styles.track, { right: undefined, width: left, backgroundColor: accent }]} />
+        <View style={[styles.thumb, { left, borderColor: thumbTintColor ?? accent }]} />
+      </Faded>
+    </DragArea>
   );
 }
 

@@ -1,12 +1,18 @@
 import { StyleSheet, View } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { legacyColors } from '../../theme/palettes';
 import { useReducedMotion } from '../accessibility/useReducedMotion';
+import { MotionView, type Motion } from '../motion/MotionView';
 
 const SIZE = 200;
-const sweep = {
-  from: { transform: [{ translateY: 8 }] },
-  to: { transform: [{ translateY: SIZE - 10 }] },
+const sweep: Motion = {
+  animationName: {
+    from: { transform: [{ translateY: 8 }] },
+    to: { transform: [{ translateY: SIZE - 10 }] },
+  },
+  animationDuration: 1600,
+  animationDirection: 'alternate',
+  animationIterationCount: 'infinite',
+  animationTimingFunction: 'ease-in-out',
 };
 
 /** Shows over the camera where to hold the code. */
@@ -19,19 +25,9 @@ export function AppQRScanner() {
         <View style={[styles.corner, styles.topRight]} />
         <View style={[styles.corner, styles.bottomLeft]} />
         <View style={[styles.corner, styles.bottomRight]} />
-        <Animated.View
-          style={[
-            styles.line,
-            still
-              ? styles.lineAtRest
-              : {
-                  animationName: sweep,
-                  animationDuration: 1600,
-                  animationDirection: 'alternate',
-                  animationIterationCount: 'infinite',
-                  animationTimingFunction: 'ease-in-out',
-                },
-          ]}
+        <MotionView
+          motion={still ? null : sweep}
+          style={[styles.line, still && styles.lineAtRest]}
         />
       </View>
     </View>

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
-import Animated from 'react-native-reanimated';
+import { MotionView, type Motion } from '../motion/MotionView';
 
 interface Props {
   when: boolean;
@@ -8,21 +8,15 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Pales what cannot be used now. A device that answers soon makes nothing flicker. */
+const brighten: Motion = { transitionProperty: 'opacity', transitionDuration: 200 };
+// A device that answers soon makes nothing flicker.
+const pale: Motion = { ...brighten, transitionDelay: 400 };
+
+/** Pales what cannot be used now. */
 export function Faded({ when, style, children }: Props) {
   return (
-    <Animated.View
-      style={[
-        style,
-        {
-          opacity: when ? 0.5 : 1,
-          transitionProperty: 'opacity',
-          transitionDuration: 200,
-          transitionDelay: when ? 400 : 0,
-        },
-      ]}
-    >
+    <MotionView motion={when ? pale : brighten} style={[style, { opacity: when ? 0.5 : 1 }]}>
       {children}
-    </Animated.View>
+    </MotionView>
   );
 }

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, TextInput, View, type TextInputProps, type ViewStyle } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { ltrLayout } from '../../../i18n/direction';
 import { withAlpha } from '../../../theme/color';
 import type { Theme } from '../../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
 import { accessibilityProps } from '../../accessibility/accessibilityProps';
+import { MotionView, type Motion } from '../../motion/MotionView';
 import { AppText } from '../../text/AppText';
 import { addedText, codeDigits } from './digitInput';
 
@@ -102,7 +102,7 @@ function Cell({ digit, active, error, editable }: CellProps) {
       {digit ? (
         <AppText style={[styles.digit, { color: look.text }]}>{digit}</AppText>
       ) : active ? (
-        <Animated.View style={[styles.caret, blinking]} />
+        <MotionView motion={blinking} style={styles.caret} />
       ) : null}
     </View>
   );
@@ -125,12 +125,12 @@ function cellLook(theme: Readonly<Theme>, { digit, active, error, editable }: Ce
   };
 }
 
-const blinking = {
+const blinking: Motion = {
   animationName: { from: { opacity: 1 }, to: { opacity: 0 } },
   animationDuration: 480,
   animationDirection: 'alternate',
   animationIterationCount: 'infinite',
-} as const;
+};
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({

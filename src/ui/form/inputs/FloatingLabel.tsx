@@ -1,9 +1,9 @@
 import { StyleSheet, View, type StyleProp, type TextStyle } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { select } from '../../../i18n/direction';
 import type { Theme } from '../../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
 import { useReducedMotion } from '../../accessibility/useReducedMotion';
+import { MotionView, type Motion } from '../../motion/MotionView';
 import { AppText } from '../../text/AppText';
 
 interface Props {
@@ -17,24 +17,18 @@ interface Props {
 
 const INSET = 8;
 const RAISED_SCALE = 12 / 15;
-const FLOAT_MS = 150;
+const float: Motion = { transitionProperty: 'transform', transitionDuration: 150 };
 
 /** The input carries the label for screen readers, and touches pass through to it. */
 export function FloatingLabel({ id, text, floated, focused, style }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
-  const transitionDuration = useReducedMotion() ? 0 : FLOAT_MS;
+  const still = useReducedMotion();
   return (
-    <Animated.View
+    <MotionView
       aria-hidden
-      style={[
-        styles.label,
-        {
-          transform: floated ? styles.raised.transform : styles.resting.transform,
-          transitionProperty: 'transform',
-          transitionDuration,
-        },
-      ]}
+      motion={still ? null : float}
+      style={[styles.label, floated ? styles.raised : styles.resting]}
     >
       <View style={styles.notch} />
       <AppText
@@ -44,7 +38,7 @@ export function FloatingLabel({ id, text, floated, focused, style }: Props) {
       >
         {text}
       </AppText>
-    </Animated.View>
+    </MotionView>
   );
 }
 

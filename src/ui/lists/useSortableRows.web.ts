@@ -1,0 +1,39 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { whenIdle } from '../../platform/idle';
+import type * as native from './useSortableRows';
+
+type Rows = ReturnType<typeof native.useSortableRows>;
+
+let known: Rows = null;
+
+/** What the keyboard can reach there, in order. */
+const stopsIn = (place: unknown): HTMLElement[] =>
+  place instanceof Element ? [...place.querySelectorAll<HTMLElement>('[tabindex="0"]')] : [];
+
+/** Moving rows takes more code than all the rest of the first screen, which does not wait for it. */
+export const useSortableRows: typeof native.useSortableRows = (place, isWanted) => {
+  const [rows, setRows] = useState<{ Rows: Rows }>({ Rows: known });
+  const focused = useRef(-1);
+  const isWaiting = isWanted && !rows.Rows;
+  useEffect(() => {
+    if (!isWaiting) return;
+    let isOver = false;
+    async function load() {
+      await whenIdle();
+      known ??= (await import('./SortableRows')).SortableRows;
+      // The rows are drawn anew with it: no press and no dialog may get lost, nor the keyboard's place.
+      while (document.querySelector('html:active, [aria-modal=true]')) await whenIdle();
+      if (isOver) return;
+      focused.current = stopsIn(place.current).findIndex((stop) => stop.matches(':focus'));
+      setRows({ Rows: known });
+    }
+    // Without a connection the buttons of the rows still move them.
+    load().catch(() => undefined);
+    return () => void (isOver = true);
+  }, [isWaiting, place]);
+  useLayoutEffect(() => {
+    stopsIn(place.current)[focused.current]?.focus();
+    focused.current = -1;
+  }, [rows, place]);
+  return rows.Rows;
+};

@@ -1,0 +1,84 @@
+import { useEffect, useRef } from 'react';
+import { View, type PointerEvent, type ViewStyle } from 'react-native';
+import type { DragAreaProps, Place } from './DragArea';
+
+interface Finger {
+  id: number;
+  x: number;
+  y: number;
+  drags: boolean;
+}
+
+/** What the browser does itself with a finger there. */
+const touch = (touchAction: string): ViewStyle & { touchAction: string; userSelect: string } => ({
+  touchAction,
+  userSelect: 'none',
+});
+const SIDEWAYS_TOUCH = touch('pan-y');
+const ANY_TOUCH = touch('none');
+
+const areaOf = ({ currentTarget }: PointerEvent): HTMLElement | null =>
+  currentTarget instanceof HTMLElement ? currentTarget : null;
+
+function placeOf(event: PointerEvent): Place {
+  const { left = 0, top = 0 } = areaOf(event)?.getBoundingClientRect() ?? {};
+  return { x: event.nativeEvent.clientX - left, y: event.nativeEvent.clientY - top };
+}
+
+/** By the browser's own events: the library for phones would come with the first device. */
+export function DragArea({
+  enabled,
+  sideways = false,
+  onDragStart,
+  onDragMove,
+  onDragEnd,
+  onDragCancel,
+  style,
+  ...view
+}: DragAreaProps) {
+  const finger = useRef<Finger | null>(null);
+
+  function drop(): void {
+    const drags = finger.current?.drags;
+    finger.current = null;
+    if (drags) onDragCancel();
+  }
+  useEffect(() => {
+    if (!enabled) drop();
+  });
+
+  function isPast({ x, y }: Finger, { clientX, clientY }: PointerEvent['nativeEvent']): boolean {
+    const [across, along] = [Math.abs(clientX - x), Math.abs(clientY - y)];
+    return sideways ? across >= 3 : across + along >= 1;
+  }
+
+  return (
+    <View
+      {...view}
+      style={[sideways ? SIDEWAYS_TOUCH : ANY_TOUCH, style]}
+      onPointerDown={({ nativeEvent: { pointerId: id, button, clientX: x, clientY: y } }) => {
+        if (enabled && button === 0 && !finger.current?.drags) {
+          finger.current = { id, x, y, drags: false };
+        }
+      }}
+      onPointerMove={(event) => {
+        const { current } = finger;
+        if (current?.id !== event.nativeEvent.pointerId) return;
+        if (current.drags) return onDragMove(placeOf(event));
+        if (!isPast(current, event.nativeEvent)) return;
+        current.drags = true;
+        areaOf(event)?.setPointerCapture(current.id);
+        onDragStart(placeOf(event));
+      }}
+      onPointerUp={(event) => {
+        const { current } = finger;
+        if (current?.id !== event.nativeEvent.pointerId) return;
+        finger.current = null;
+        if (!current.drags) onDragStart(placeOf(event));
+        onDragEnd();
+      }}
+      // The page scrolls with that finger instead.
+      onPointerCancel={drop}
+    />
+  );
+}

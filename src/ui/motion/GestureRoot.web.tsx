@@ -1,0 +1,2 @@
+/** A browser hears them everywhere. */
+export { View as GestureRoot } from 'react-native';
