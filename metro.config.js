@@ -1,6 +1,7 @@
 // Plain JavaScript: the types of Expo's configuration contradict each other.
 import { getDefaultConfig } from 'expo/metro-config';
 import { readBuildSettings } from './tools/bundle/buildSettings.ts';
+import { joinScripts } from './tools/bundle/joinScripts.ts';
 import { listScripts } from './tools/bundle/scriptList.ts';
 import { writeUsedGlyphs } from './tools/bundle/usedGlyphs.ts';
 
@@ -19,26 +20,30 @@ config.transformer.getTransformOptions = async (entries, bundle, dependencies) =
     throw new Error('A release for Android needs its service: SERVER_URL=https://…');
   }
   const options = await usualOptions(entries, bundle, dependencies);
-  // A phone holds the whole script, but runs a module only when something of it is first used.
-  const inlineRequires = bundle.platform === 'android' && !bundle.dev;
+  // A module runs only when something of it is first used.
+  const inlineRequires = !bundle.dev;
   return { ...options, transform: { ...options.transform, inlineRequires } };
 };
 
 // The page says that it is UTF-8: a Persian letter takes two bytes so, and six as an escape.
 config.transformer.minifierConfig.output.ascii_only = false;
 
-const usedGlyphs = writeUsedGlyphs('.cache/glyphs');
+const usedGlyphs = writeUsedGlyphs('dist/icons');
 config.resolver.resolveRequest = (context, module, platform) => {
-  const list = context.dev ? undefined : usedGlyphs.get(module.split('/').slice(-2).join('/'));
-  return list
-    ? { type: 'sourceFile', filePath: list }
-    : context.resolveRequest(context, module, platform);
+  const file = context.dev ? undefined : usedGlyphs.get(module.split('/').slice(-2).join('/'));
+  if (!file) return context.resolveRequest(context, module, platform);
+  return file.endsWith('.ttf')
+    ? { type: 'assetFiles', filePaths: [file] }
+    : { type: 'sourceFile', filePath: file };
 };
 
 config.serializer.customSerializer = async (entry, polyfills, graph, options) => {
   const result = await serialize(entry, polyfills, graph, options);
-  if (process.env.SCRIPT_LIST) listScripts(process.env.SCRIPT_LIST, result.artifacts, graph);
-  return result;
+  // Only an export has them; a phone gets all in one.
+  if (!result.artifacts) return result;
+  const artifacts = joinScripts(result.artifacts);
+  if (process.env.SCRIPT_LIST) listScripts(process.env.SCRIPT_LIST, artifacts, graph);
+  return { ...result, artifacts };
 };
 
 export default config;

@@ -1,10 +1,10 @@
-import MaterialIcons from '@expo/vector-icons/MaterialIcons';
 import { StyleSheet, View } from 'react-native';
 import type { FamilySummary } from '../core/model/types';
 import { withAlpha } from '../theme/color';
 import { useActiveTheme } from '../theme/ThemeProvider';
 import { AppIcon } from '../ui/text/AppIcon';
 import { AppImageRounded } from '../ui/text/AppImageRounded';
+import { isMaterialIcon } from '../ui/text/iconFamilies';
 
 interface Props {
   family: Pick<FamilySummary, 'family_pic' | 'icon_name'> | null;
@@ -15,7 +15,7 @@ interface Props {
 export function FamilyPicture({ family, size }: Props) {
   const { theme } = useActiveTheme();
   if (family?.family_pic) return <AppImageRounded uri={family.family_pic} size={size} />;
-  const name = family?.icon_name;
+  const name = family?.icon_name ?? '';
   return (
     <View
       style={[
@@ -28,14 +28,13 @@ export function FamilyPicture({ family, size }: Props) {
         },
       ]}
     >
-      <AppIcon name={isIcon(name) ? name : 'home'} size={size * 0.55} color={theme.accent} />
+      <AppIcon
+        name={isMaterialIcon(name) ? name : 'home'}
+        size={size * 0.55}
+        color={theme.accent}
+      />
     </View>
   );
-}
-
-/** The name comes from the service, which may know more icons than this version has. */
-function isIcon(name: string | undefined): name is keyof typeof MaterialIcons.glyphMap {
-  return name !== undefined && Object.hasOwn(MaterialIcons.glyphMap, name);
 }
 
 const styles = StyleSheet.create({ tile: { alignItems: 'center', justifyContent: 'center' } });

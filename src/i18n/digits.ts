@@ -44,7 +44,10 @@ export function localizeNumber(
   maximumFractionDigits = 1,
   locale: LanguageCode = i18n.locale,
 ): string {
-  return localize(formatOf(maximumFractionDigits, 0).format(value), locale);
+  // Most are small whole numbers: the first screen needs no format for them.
+  const isPlain = Number.isInteger(value) && Math.abs(value) < 1000;
+  const english = isPlain ? String(value) : formatOf(maximumFractionDigits, 0).format(value);
+  return localize(english, locale);
 }
 
 /** A reading with exactly so many fraction digits, so that it does not jump while it changes. */

@@ -34,6 +34,8 @@ const SOURCES = [
   'metro.config.js',
   'package-lock.json',
   'tools/bundle/buildSettings.ts',
+  'tools/bundle/cutFont.mjs',
+  'tools/bundle/joinScripts.ts',
   'tools/bundle/scriptList.ts',
   'tools/bundle/usedGlyphs.ts',
 ];

@@ -11,7 +11,7 @@ export interface ListedScript {
 }
 
 /** What Metro tells of a build, as far as it is read here. */
-interface Artifact {
+export interface Artifact {
   type: string;
   filename: string;
   source: string;

@@ -1,6 +1,3 @@
-import Ionicons from '@expo/vector-icons/Ionicons';
-import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons';
-import MaterialIcons from '@expo/vector-icons/MaterialIcons';
 import { loadAsync } from 'expo-font';
 import { applicationApi } from '../../core/api/endpoints/applicationApi';
 import { companyApi } from '../../core/api/endpoints/companyApi';
@@ -16,6 +13,7 @@ import { lastKnownLocation } from '../../platform/location';
 import { isOnline, subscribe as subscribeNetwork } from '../../platform/network';
 import { fontFiles } from '../../theme/fonts';
 import { themeModeStore } from '../../theme/themeModeStore';
+import { iconFonts } from '../../ui/text/iconFamilies';
 import { loadPanelFrame } from '../PanelFrame';
 import { createStartup } from './createStartup';
 import { createFontLoader } from './fontLoader';
@@ -55,9 +53,8 @@ export const startup = createStartup({
 
 /** The icons of the first screens. The app is usable without them, so it waits no longer (ms). */
 const ICONS_PATIENCE = 2000;
-const iconFiles = { ...MaterialIcons.font, ...MaterialCommunityIcons.font, ...Ionicons.font };
 const loadIcons = () =>
-  withTimeout(loadAsync(iconFiles), ICONS_PATIENCE).catch((error: unknown) =>
+  withTimeout(loadAsync(iconFonts), ICONS_PATIENCE).catch((error: unknown) =>
     console.warn('The icons come later', error),
   );
 

@@ -33,7 +33,7 @@ export function AppDraggableFlatList<Item>({
   const list = useRef<ScrollViewInstance>(null);
   const place = useRef<HostInstance>(null);
   const [isDragging, setIsDragging] = useState(false);
-  const Rows = useSortableRows(place, Boolean(onDragEnd));
+  const sortable = useSortableRows(place, Boolean(onDragEnd));
   const rows = { data, keyExtractor, renderItem, gap };
   return (
     <ScrollView
@@ -46,8 +46,8 @@ export function AppDraggableFlatList<Item>({
     >
       {ListHeaderComponent}
       <View ref={place}>
-        {Rows ? (
-          <Rows {...rows} onDragEnd={onDragEnd} list={list} onDragging={setIsDragging} />
+        {sortable ? (
+          <sortable.Rows {...rows} onDragEnd={onDragEnd} list={list} onDragging={setIsDragging} />
         ) : (
           <View style={{ gap }}>
             {data.map((item, index) => (

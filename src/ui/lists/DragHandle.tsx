@@ -7,10 +7,10 @@ interface Props {
 }
 
 /** What takes the finger in rows that can be dragged; nothing does in others. */
-export const HandleContext = createContext<ComponentType<Props>>(View);
+export const HandleContext = createContext<{ Handle: ComponentType<Props> }>({ Handle: View });
 
 /** By this a row of `AppDraggableFlatList` is dragged. */
 export function DragHandle(props: Props) {
-  const Handle = use(HandleContext);
-  return <Handle {...props} />;
+  const rows = use(HandleContext);
+  return <rows.Handle {...props} />;
 }

@@ -57,7 +57,7 @@ export function SortableRows<Item>({
   const [drag, setDrag] = useState<{ key: string; onEnd: typeof onDragEnd } | null>(null);
   const hasMoved = useRef(false);
   return (
-    <HandleContext value={Sortable.Handle}>
+    <HandleContext value={Sortable}>
       <Sortable.Grid
         data={[...data]}
         keyExtractor={keyExtractor}

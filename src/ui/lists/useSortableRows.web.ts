@@ -2,9 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { whenIdle } from '../../platform/idle';
 import type * as native from './useSortableRows';
 
-type Rows = ReturnType<typeof native.useSortableRows>;
-
-let known: Rows = null;
+let known: ReturnType<typeof native.useSortableRows> = null;
 
 /** What the keyboard can reach there, in order. */
 const stopsIn = (place: unknown): HTMLElement[] =>
@@ -12,20 +10,20 @@ const stopsIn = (place: unknown): HTMLElement[] =>
 
 /** Moving rows takes more code than all the rest of the first screen, which does not wait for it. */
 export const useSortableRows: typeof native.useSortableRows = (place, isWanted) => {
-  const [rows, setRows] = useState<{ Rows: Rows }>({ Rows: known });
+  const [sortable, setSortable] = useState(known);
   const focused = useRef(-1);
-  const isWaiting = isWanted && !rows.Rows;
+  const isWaiting = isWanted && !sortable;
   useEffect(() => {
     if (!isWaiting) return;
     let isOver = false;
     async function load() {
       await whenIdle();
-      known ??= (await import('./SortableRows')).SortableRows;
+      known ??= { Rows: (await import('./SortableRows')).SortableRows };
       // The rows are drawn anew with it: no press and no dialog may get lost, nor the keyboard's place.
       while (document.querySelector('html:active, [aria-modal=true]')) await whenIdle();
       if (isOver) return;
       focused.current = stopsIn(place.current).findIndex((stop) => stop.matches(':focus'));
-      setRows({ Rows: known });
+      setSortable(known);
     }
     // Without a connection the buttons of the rows still move them.
     load().catch(() => undefined);
@@ -34,6 +32,6 @@ export const useSortableRows: typeof native.useSortableRows = (place, isWanted) 
   useLayoutEffect(() => {
     stopsIn(place.current)[focused.current]?.focus();
     focused.current = -1;
-  }, [rows, place]);
-  return rows.Rows;
+  }, [sortable, place]);
+  return sortable;
 };

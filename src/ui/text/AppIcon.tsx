@@ -1,19 +1,14 @@
 import type FontAwesome from '@expo/vector-icons/FontAwesome';
 import type Fontisto from '@expo/vector-icons/Fontisto';
-import Ionicons from '@expo/vector-icons/Ionicons';
-import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons';
-import MaterialIcons from '@expo/vector-icons/MaterialIcons';
 import type fontAwesome5Glyphs from '@expo/vector-icons/build/vendor/react-native-vector-icons/glyphmaps/FontAwesome5Free.json';
-import { isLoaded } from 'expo-font';
+import { isLoaded, loadAsync } from 'expo-font';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { lazyPart } from '../state/lazyPart';
+import { iconFonts, letters, type IconFamily as CommonFamily } from './iconFamilies';
 import { Letter, type LetterProps } from './Letter';
 import type { GlyphProps, RareFamily } from './RareIcon';
-
-/** Their fonts are loaded by the start-up run. */
-const families = { MaterialIcons, MaterialCommunityIcons, Ionicons };
 
 const RareIcon = lazyPart(
   () => import('./RareIcon').then((module) => module.RareIcon),
@@ -21,13 +16,11 @@ const RareIcon = lazyPart(
   false,
 );
 
-export type IconFamily = keyof typeof families | RareFamily;
+export type IconFamily = CommonFamily | RareFamily;
 
 /** The glyphs of all families, so that a misspelt one does not compile. */
 export type IconName =
-  | keyof typeof MaterialIcons.glyphMap
-  | keyof typeof MaterialCommunityIcons.glyphMap
-  | keyof typeof Ionicons.glyphMap
+  | { [Family in CommonFamily]: keyof (typeof letters)[Family] }[CommonFamily]
   | keyof typeof FontAwesome.glyphMap
   | keyof typeof Fontisto.glyphMap
   | keyof typeof fontAwesome5Glyphs;
@@ -66,27 +59,26 @@ export function AppIcon({
   );
 }
 
-const isRare = (type: IconFamily): type is RareFamily => !(type in families);
+const isRare = (type: IconFamily): type is RareFamily => !(type in letters);
 
 /** A screen has dozens of icons, and one letter each is much less than what the packages draw. */
-function Glyph({ type, name, ...look }: GlyphProps & { type: keyof typeof families }) {
-  const family = families[type];
-  const letters: Readonly<Record<string, string | number>> = family.glyphMap;
-  const code = letters[name] ?? '?';
-  const font = family.getFontFamily();
-  const letter = typeof code === 'number' ? String.fromCodePoint(code) : code;
-  const Sign = isLoaded(font) ? Letter : LateLetter;
-  return <Sign {...look} letter={letter} font={font} load={family.loadFont} />;
+function Glyph({ type, name, ...look }: GlyphProps & { type: CommonFamily }) {
+  const codes: Readonly<Record<string, number>> = letters[type];
+  const code = codes[name];
+  const letter = code === undefined ? '?' : String.fromCodePoint(code);
+  // The start-up run loads the fonts.
+  const Sign = isLoaded(type) ? Letter : LateLetter;
+  return <Sign {...look} letter={letter} font={type} />;
 }
 
 /** The start-up run does not wait for ever: without its font a letter would show as a box. */
-function LateLetter({ load, ...letter }: LetterProps & { load: () => Promise<void> }) {
+function LateLetter({ font, ...letter }: LetterProps & { font: CommonFamily }) {
   const [isThere, setIsThere] = useState(false);
   useEffect(() => {
-    load().then(
+    loadAsync({ [font]: iconFonts[font] }).then(
       () => setIsThere(true),
       () => undefined,
     );
-  }, [load]);
-  return isThere ? <Letter {...letter} /> : null;
+  }, [font]);
+  return isThere ? <Letter {...letter} font={font} /> : null;
 }

@@ -1,4 +1,3 @@
-import MaterialIcons from '@expo/vector-icons/MaterialIcons';
 import { StyleSheet, View } from 'react-native';
 import { row } from '../../../i18n/direction';
 import { space } from '../../../theme/measures';
@@ -8,6 +7,7 @@ import { AppPressable } from '../../buttons/AppPressable';
 import { AppIcon } from '../../text/AppIcon';
 import { AppImageRounded } from '../../text/AppImageRounded';
 import { AppText } from '../../text/AppText';
+import { isMaterialIcon } from '../../text/iconFamilies';
 import { ROW_HEIGHT } from './pickerOptions';
 
 interface Props {
@@ -31,7 +31,7 @@ export function PickerOption({ text, iconName, imageAddress, selected, onPress }
       style={styles.row}
       pressedStyle={styles.pressed}
     >
-      {iconName && isGlyph(iconName) ? (
+      {iconName && isMaterialIcon(iconName) ? (
         <AppIcon name={iconName} size={42} color={theme.textPrimary} border />
       ) : imageAddress ? (
         <AppImageRounded uri={imageAddress} size={42} />
@@ -43,10 +43,6 @@ export function PickerOption({ text, iconName, imageAddress, selected, onPress }
     </AppPressable>
   );
 }
-
-/** Records come from outside. */
-const isGlyph = (name: string): name is keyof typeof MaterialIcons.glyphMap =>
-  name in MaterialIcons.glyphMap;
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
