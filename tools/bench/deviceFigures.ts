@@ -9,6 +9,8 @@ const FIRST_SWITCH = 1000;
 const SAMPLES = 10;
 const REPORTS_PER_SECOND = 20;
 const SECONDS = 5;
+/** Milliseconds for which a finger rests on what it presses. */
+const TOUCH = 70;
 
 declare global {
   interface Window {
@@ -71,6 +73,13 @@ async function untilDrawn(
   return lamp.evaluate(async (_, clock) => (await window.drawn) - window.began[clock], since);
 }
 
+/** By the mouse alone: `click()` checks in the page what it hits, and the app would wait for that. */
+async function press(page: Page, lamp: Locator): Promise<void> {
+  const box = await lamp.boundingBox();
+  if (!box) throw new Error('The lamp is not drawn.');
+  await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2, { delay: TOUCH });
+}
+
 async function median(sample: (turn: number) => Promise<number>): Promise<number> {
   const values: number[] = [];
   for (let turn = 0; turn < SAMPLES; turn += 1) values.push(await sample(turn));
@@ -86,18 +95,21 @@ const MEASURES: Record<string, Measure> = {
         cloud.device(FIRST_SWITCH, { data: { 0: { value: (turn + 1) % 2 } } }),
       ),
     ),
-  'Tap until the first change': (page) =>
-    median(async () => {
+  'Tap until the first change': async (page, cloud) => {
+    // A reply at once would be handled before the clock is read.
+    await cloud.device(FIRST_SWITCH, { replyMs: 200 });
+    return median(async () => {
       const lamp = page.getByRole('switch').first();
-      const time = await untilDrawn(lamp, 'aria-busy', 'tap', () => lamp.click());
+      const time = await untilDrawn(lamp, 'aria-busy', 'tap', () => press(page, lamp));
       await page.getByRole('switch', { disabled: false }).first().waitFor();
       await page.waitForTimeout(300);
       return time;
-    }),
+    });
+  },
   'Tap until confirmed': (page) =>
     median(() => {
       const lamp = page.getByRole('switch').first();
-      return untilDrawn(lamp, 'aria-checked', 'tap', () => lamp.click());
+      return untilDrawn(lamp, 'aria-checked', 'tap', () => press(page, lamp));
     }),
   [`Time lost in long tasks, ${SECONDS} s of ${REPORTS_PER_SECOND} reports each`]: async (
     page,
