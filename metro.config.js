@@ -2,6 +2,7 @@
 import { getDefaultConfig } from 'expo/metro-config';
 import { readBuildSettings } from './tools/bundle/buildSettings.ts';
 import { joinScripts } from './tools/bundle/joinScripts.ts';
+import { laterModules } from './tools/bundle/laterModules.ts';
 import { listScripts } from './tools/bundle/scriptList.ts';
 import { writeUsedGlyphs } from './tools/bundle/usedGlyphs.ts';
 
@@ -20,8 +21,8 @@ config.transformer.getTransformOptions = async (entries, bundle, dependencies) =
     throw new Error('A release for Android needs its service: SERVER_URL=https://…');
   }
   const options = await usualOptions(entries, bundle, dependencies);
-  // A module runs only when something of it is first used.
-  const inlineRequires = !bundle.dev;
+  // What starts with the app runs module by module, when something of it is first used.
+  const inlineRequires = !bundle.dev && { blockList: laterModules(bundle.platform) };
   return { ...options, transform: { ...options.transform, inlineRequires } };
 };
 

@@ -1,5 +1,5 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Dimensions, StatusBar, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { buildConfig } from '../core/config/buildConfig';
@@ -14,7 +14,7 @@ import { AppGrowView } from '../ui/buttons/AppGrowView';
 import { AppIconButton } from '../ui/buttons/AppIconButton';
 import { AppPressable } from '../ui/buttons/AppPressable';
 import { AppLanguageBottomSheet } from '../ui/dialogs/AppLanguageBottomSheet';
-import { useFetchAhead } from '../ui/state/lazyPart';
+import { fetchAhead } from '../ui/state/lazyPart';
 import { AppImage } from '../ui/text/AppImage';
 import { AppImageBackground } from '../ui/text/AppImageBackground';
 import { AppText } from '../ui/text/AppText';
@@ -24,7 +24,7 @@ const LOGO_HEIGHT = Dimensions.get('window').height * 0.12;
 
 /** Stands on the brand's own picture, so its colours are the same in every theme. */
 export function WelcomeScreen() {
-  useFetchAhead();
+  useEffect(() => void fetchAhead('signIn'), []);
   const navigation = useNavigation();
   const { welcome_poster, logo_complete } = useStore(runtimeConfig);
   const { top, bottom } = useSafeAreaInsets();

@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { useState, type ComponentType, type ReactNode } from 'react';
+import { useEffect, useState, type ComponentType, type ReactNode } from 'react';
 import type { FamilySummary, ResourceId } from '../core/model/types';
 import { routes } from '../core/routes';
 import { useUserWebSocketState } from '../core/socket/useUserWebSocketState';
@@ -7,7 +7,7 @@ import { useCanOpen } from '../core/useCanOpen';
 import { DeviceMenuProvider } from '../devices/menu/DeviceMenuProvider';
 import { i18n } from '../i18n/i18n';
 import { AppRequestState } from '../ui/state/AppRequestState';
-import { lazyPart, useFetchAhead } from '../ui/state/lazyPart';
+import { fetchAhead, lazyPart } from '../ui/state/lazyPart';
 import { AppScreen } from '../ui/surface/AppScreen';
 import { useShortWindow } from '../ui/surface/useShortWindow';
 import { AsItWas } from './AsItWas';
@@ -32,10 +32,12 @@ const VIEWS: Record<HomeView, ComponentType<HomeViewProps>> = {
   [VIEW_DEVICES]: lazyPart(
     () => import('./devicesView/HomeDevicesView').then((module) => module.HomeDevicesView),
     WaitingView,
+    'home',
   ),
   [VIEW_FLOOR_PLAN]: lazyPart(
     () => import('./floorPlan/HomeFloorPlan').then((module) => module.HomeFloorPlan),
     WaitingView,
+    'home',
   ),
 };
 
@@ -64,7 +66,7 @@ export function HomePage({
   notice,
   ...viewProps
 }: Props) {
-  useFetchAhead();
+  useEffect(() => void fetchAhead('home').then(() => fetchAhead('rest')), []);
   const { connected } = useUserWebSocketState();
   const [room, setRoom] = useState<ResourceId>();
   const isShort = useShortWindow();

@@ -35,7 +35,9 @@ const SOURCES = [
   'package-lock.json',
   'tools/bundle/buildSettings.ts',
   'tools/bundle/cutFont.mjs',
+  'tools/bundle/imports.ts',
   'tools/bundle/joinScripts.ts',
+  'tools/bundle/laterModules.ts',
   'tools/bundle/scriptList.ts',
   'tools/bundle/usedGlyphs.ts',
 ];

@@ -1,5 +1,4 @@
-import { existsSync, readFileSync } from 'node:fs';
-import path from 'node:path';
+import { importsOf, type Platform } from '../bundle/imports.ts';
 
 /** What is first opened later, through `lazyPart` or a row of `src/app/navigation/screens.ts`. */
 const LATER =
@@ -35,24 +34,12 @@ const PACKAGES = [
   'react-native-safe-area-context',
 ];
 
-const IMPORT =
-  /^(?:import\s+(?!type\s)(?:[^';]*?\sfrom\s+)?|export\s+(?:\*|\{[^}]*\})\s*from\s+)'([^']+)'/gm;
-/** A browser takes the first that exists. */
-const ENDINGS = ['.web.ts', '.web.tsx', '.ts', '.tsx'];
-
-/** What a browser loads before the first screen, each file and package with the file that imports it. */
-export function firstLoad(entry = 'index.ts'): Map<string, string> {
-  const found = new Map([[entry, '']]);
+/** What loads before the first screen, each file and package with the file that imports it. */
+export function firstLoad(platform: Platform = 'web'): Map<string, string> {
+  const found = new Map([['index.ts', '']]);
   // It grows while it is read.
   for (const file of found.keys()) {
-    if (!existsSync(file)) continue;
-    for (const [, address = ''] of readFileSync(file, 'utf8').matchAll(IMPORT)) {
-      const place = path.join(path.dirname(file), address);
-      const next = address.startsWith('.')
-        ? ENDINGS.map((ending) => place + ending).find((name) => existsSync(name))
-        : address;
-      if (next && !found.has(next)) found.set(next, file);
-    }
+    for (const next of importsOf(file, platform)) if (!found.has(next)) found.set(next, file);
   }
   return found;
 }

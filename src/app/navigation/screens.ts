@@ -6,6 +6,7 @@ import { WelcomeScreen } from '../../auth/WelcomeScreen';
 import { HomeScreen } from '../../home/HomeScreen';
 import type { PlainTextKey } from '../../i18n/i18n';
 import type { IconName } from '../../ui/text/AppIcon';
+import type { Ahead } from '../../ui/state/lazyPart';
 import { type LoadScreen, lazyScreen } from './lazyScreen';
 
 interface ScreenRow {
@@ -28,10 +29,11 @@ const screen = (
   name: ScreenRow['name'],
   editions: ScreenRow['editions'],
   load: LoadScreen,
+  ahead: Ahead = 'rest',
 ): ScreenRow => ({
   name,
   editions,
-  Screen: lazyScreen(load, isOf(editions, buildConfig.extra.panel)),
+  Screen: lazyScreen(load, isOf(editions, buildConfig.extra.panel) ? ahead : null),
 });
 
 /** The same for a screen about one device, which opens only for those who have the right. */
@@ -48,17 +50,29 @@ const deviceScreen = (
 /** Before somebody has signed in. A wall panel neither makes accounts nor recovers them. */
 export const SIGN_IN_SCREENS: readonly ScreenRow[] = [
   { name: routes.WELCOME, editions: 'both', Screen: WelcomeScreen },
-  screen(routes.LOGIN, 'both', () =>
-    import('../../auth/LoginScreen').then((module) => module.LoginScreen),
+  screen(
+    routes.LOGIN,
+    'both',
+    () => import('../../auth/LoginScreen').then((module) => module.LoginScreen),
+    'signIn',
   ),
-  screen(routes.SIGNUP, 'phone', () =>
-    import('../../auth/SignUpScreen').then((module) => module.SignUpScreen),
+  screen(
+    routes.SIGNUP,
+    'phone',
+    () => import('../../auth/SignUpScreen').then((module) => module.SignUpScreen),
+    'signIn',
   ),
-  screen(routes.PASSWORD_RECOVER, 'phone', () =>
-    import('../../auth/PasswordRecover').then((module) => module.PasswordRecover),
+  screen(
+    routes.PASSWORD_RECOVER,
+    'phone',
+    () => import('../../auth/PasswordRecover').then((module) => module.PasswordRecover),
+    'signIn',
   ),
-  screen(routes.PRIVACY, 'both', () =>
-    import('../../auth/PrivacyScreen').then((module) => module.PrivacyScreen),
+  screen(
+    routes.PRIVACY,
+    'both',
+    () => import('../../auth/PrivacyScreen').then((module) => module.PrivacyScreen),
+    'signIn',
   ),
 ];
 

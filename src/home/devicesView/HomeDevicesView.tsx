@@ -10,6 +10,7 @@ import { font, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { type GridLayout, homeDeviceGridLayout } from '../../ui/lists/responsiveGridLayout';
+import { Resting } from '../../ui/lists/Resting';
 import { useListRefresh } from '../../ui/lists/useListRefresh';
 import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 import { AppIcon } from '../../ui/text/AppIcon';
@@ -79,22 +80,24 @@ export function HomeDevicesView({
           <NoDevices />
         </ScrollView>
       ) : (
-        <FlashList
-          {...refreshProps}
-          ref={list}
-          // Another choice begins at its own beginning, but for filters that would begin anew with it.
-          key={header ? 'all' : filter}
-          ListHeaderComponent={header ? top : null}
-          data={rows}
-          keyExtractor={({ key }) => key}
-          getItemType={({ kind }) => kind}
-          // Drawn and measured at once: a screenful. With two at a time it is laid out anew for each.
-          overrideProps={{ initialDrawBatchSize: FIRST_ROWS }}
-          initialScrollIndex={first > 0 ? first : undefined}
-          renderItem={({ item }) => <Row item={item} layout={layout} />}
-          contentContainerStyle={{ paddingBottom: bottom }}
-          style={styles.list}
-        />
+        <Resting>
+          <FlashList
+            {...refreshProps}
+            ref={list}
+            // Another choice begins at its own beginning, but for filters that would begin anew with it.
+            key={header ? 'all' : filter}
+            ListHeaderComponent={header ? top : null}
+            data={rows}
+            keyExtractor={({ key }) => key}
+            getItemType={({ kind }) => kind}
+            // Drawn and measured at once: a screenful. With two at a time it is laid out anew for each.
+            overrideProps={{ initialDrawBatchSize: FIRST_ROWS }}
+            initialScrollIndex={first > 0 ? first : undefined}
+            renderItem={({ item }) => <Row item={item} layout={layout} />}
+            contentContainerStyle={{ paddingBottom: bottom }}
+            style={styles.list}
+          />
+        </Resting>
       )}
     </View>
   );

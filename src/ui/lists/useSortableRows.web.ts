@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { whenIdle } from '../../platform/idle';
+import { fetchAhead } from '../state/lazyPart';
 import type * as native from './useSortableRows';
 
 let known: ReturnType<typeof native.useSortableRows> = null;
@@ -17,6 +18,8 @@ export const useSortableRows: typeof native.useSortableRows = (place, isWanted) 
     if (!isWaiting) return;
     let isOver = false;
     async function load() {
+      // More people open another view than move a room.
+      await fetchAhead('home');
       await whenIdle();
       known ??= { Rows: (await import('./SortableRows')).SortableRows };
       // The rows are drawn anew with it: no press and no dialog may get lost, nor the keyboard's place.

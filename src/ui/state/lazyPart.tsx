@@ -8,15 +8,18 @@ interface WaitingProps {
   onRetry?: () => void;
 }
 
-const parts: (() => Promise<void>)[] = [];
-let isFetching = false;
+/** What is opened next from the sign-in, from the home, and after that. */
+export type Ahead = 'signIn' | 'home' | 'rest';
+
+const parts: Record<Ahead, (() => Promise<void>)[]> = { signIn: [], home: [], rest: [] };
+const fetched = new Map<Ahead, Promise<void>>();
 
 /** Stands for what is loaded when it is first needed, or before, once the app has nothing else to do. */
 export function lazyPart<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
   Waiting: ComponentType<WaitingProps>,
-  /** False for what this edition may never show. */
-  isAhead = true,
+  /** Null for what this edition may never show. */
+  ahead: Ahead | null = 'rest',
 ): ComponentType<Props> {
   const store = createStore<{ Part: ComponentType<Props> } | 'loading' | 'failed'>('loading');
   let running: Promise<void> | null = null;
@@ -31,7 +34,7 @@ export function lazyPart<Props extends object>(
     );
     return running;
   };
-  if (isAhead) parts.push(start);
+  if (ahead) parts[ahead].push(start);
   return function LazyPart(props: Props) {
     const state = useStore(store);
     useEffect(() => {
@@ -43,16 +46,16 @@ export function lazyPart<Props extends object>(
   };
 }
 
-/** Loads one part after the other, so that no first press waits for one. Call it from the first screen. */
-export async function fetchAhead(): Promise<void> {
-  if (isFetching) return;
-  isFetching = true;
-  for (const start of parts) {
+async function fetchAll(ahead: Ahead): Promise<void> {
+  for (const start of parts[ahead]) {
     await whenIdle();
     await start();
   }
 }
 
-export function useFetchAhead(): void {
-  useEffect(() => void fetchAhead(), []);
+/** Loads one part after the other, so that no first press waits for one. */
+export function fetchAhead(ahead: Ahead): Promise<void> {
+  const running = fetched.get(ahead) ?? fetchAll(ahead);
+  fetched.set(ahead, running);
+  return running;
 }

@@ -13,7 +13,7 @@ import type { GlyphProps, RareFamily } from './RareIcon';
 const RareIcon = lazyPart(
   () => import('./RareIcon').then((module) => module.RareIcon),
   () => null,
-  false,
+  null,
 );
 
 export type IconFamily = CommonFamily | RareFamily;
