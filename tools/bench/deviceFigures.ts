@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { createCloudControls } from '../../e2e/cloudControls.ts';
 import { signIn } from '../../e2e/session.ts';
 import { furnish, onFreshPage, type Bench, type Figure } from './page.ts';
+import { press } from './presses.ts';
 
 const DEVICES = 500;
 /** The first switches that are added to the home stand in its first room, one in three. */
@@ -9,8 +10,6 @@ const FIRST_SWITCH = 1000;
 const SAMPLES = 10;
 const REPORTS_PER_SECOND = 20;
 const SECONDS = 5;
-/** Milliseconds for which a finger rests on what it presses. */
-const TOUCH = 70;
 
 declare global {
   interface Window {
@@ -64,20 +63,13 @@ async function untilDrawn(
     window.drawn = new Promise((resolve) => {
       const observer = new MutationObserver(() => {
         observer.disconnect();
-        requestAnimationFrame(() => setTimeout(() => resolve(performance.now())));
+        void window.frameShown().then(resolve);
       });
       observer.observe(element, { attributeFilter: [name] });
     });
   }, attribute);
   await act();
   return lamp.evaluate(async (_, clock) => (await window.drawn) - window.began[clock], since);
-}
-
-/** By the mouse alone: `click()` checks in the page what it hits, and the app would wait for that. */
-async function press(page: Page, lamp: Locator): Promise<void> {
-  const box = await lamp.boundingBox();
-  if (!box) throw new Error('The lamp is not drawn.');
-  await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2, { delay: TOUCH });
 }
 
 async function median(sample: (turn: number) => Promise<number>): Promise<number> {

@@ -8,6 +8,7 @@ import { gatewayFigures } from './gatewayFigures.ts';
 import { knownHomeFigures } from './knownHomeFigures.ts';
 import { openingFigure } from './openingFigures.ts';
 import { panelFigures } from './panelFigures.ts';
+import { pressUntilShown } from './presses.ts';
 import { fillHome } from './mixedHome.ts';
 import { redrawFigures } from './redrawFigures.ts';
 import { slowStartFigures } from './startFigures.ts';
@@ -60,11 +61,8 @@ export const figures: Figure[] = [
         await page.goto(bench.service.url);
         await page.getByRole('listitem').first().waitFor();
         await page.waitForTimeout(LOOK);
-        const began = performance.now();
-        await page.getByRole('tab', { selected: false }).first().click();
-        await page.getByRole('switch').first().waitFor();
-        await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(drawn)));
-        return performance.now() - began;
+        const tab = page.getByRole('tab', { selected: false }).first();
+        return pressUntilShown(page, tab, '//*[@role="group"]');
       }),
   })),
   openingFigure,

@@ -6,8 +6,8 @@ const RUNS = 7;
 
 declare global {
   interface Window {
-    /** Milliseconds since the page was asked for. */
-    seen: { tabs?: number; device?: number; drawn?: number };
+    /** Milliseconds since the page was asked for, until the tabs were there and a device was drawn. */
+    started: Promise<{ tabs: number; drawn: number }>;
   }
 }
 
@@ -22,22 +22,22 @@ interface Start {
 
 /** Runs in the page, before the app. */
 function watchStart(): void {
-  window.seen = {};
-  const observer = new MutationObserver(() => {
-    if (document.querySelector('[role=tab]')) window.seen.tabs ??= performance.now();
-    if (!document.querySelector('[role=switch]')) return;
-    observer.disconnect();
-    window.seen.device = performance.now();
-    requestAnimationFrame(() => setTimeout(() => (window.seen.drawn = performance.now())));
+  window.started = new Promise((resolve) => {
+    let tabs = 0;
+    const observer = new MutationObserver(() => {
+      if (!tabs && document.querySelector('[role=tab]')) tabs = performance.now();
+      if (!document.querySelector('[role=switch]')) return;
+      observer.disconnect();
+      void window.frameShown().then((drawn) => resolve({ tabs, drawn }));
+    });
+    observer.observe(document, { childList: true, subtree: true });
   });
-  observer.observe(document, { childList: true, subtree: true });
 }
 
 /** The page's own clock: the browser's driver is slowed by what else the machine does. */
 async function readStart(page: Page): Promise<Start> {
-  await page.waitForFunction(() => window.seen.drawn);
-  return page.evaluate(() => {
-    const { tabs = 0, drawn = 0 } = window.seen;
+  return page.evaluate(async () => {
+    const { tabs, drawn } = await window.started;
     const { domContentLoadedEventStart, navigationStart } = performance.timing;
     const script = domContentLoadedEventStart - navigationStart;
     // The session is checked as soon as the storage has given out its token.

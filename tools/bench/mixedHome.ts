@@ -11,9 +11,10 @@ interface Listed {
   zones: { registrations: { device: Device }[] }[];
 }
 
-const SWITCH = 1;
+/** With one to four lamps. */
+const SWITCHES = [1, 2, 3, 4];
 
-/** Turns the devices of the large home into copies of all kinds in the small one, or of a switch. */
+/** Turns the devices of the large home into copies of all kinds in the small one, or of its switches. */
 export async function fillHome(page: Page, kinds: 'all' | 'switches'): Promise<void> {
   await page.route('**/family/deep/2**', async (route) => {
     const request = route.request();
@@ -25,7 +26,7 @@ export async function fillHome(page: Page, kinds: 'all' | 'switches'): Promise<v
     ]);
     const devices = small.zones
       .flatMap(({ registrations }) => registrations.map(({ device }) => device))
-      .filter(({ ui_type }) => kinds === 'all' || ui_type === SWITCH);
+      .filter(({ ui_type }) => kinds === 'all' || SWITCHES.includes(ui_type));
     const places = home.zones.flatMap(({ registrations }) => registrations);
     places.forEach((place, at) => {
       const device = devices[at % devices.length]!;

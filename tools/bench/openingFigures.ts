@@ -3,6 +3,7 @@ import { createCloudControls } from '../../e2e/cloudControls.ts';
 import { signIn } from '../../e2e/session.ts';
 import '../appImports.ts';
 import { onFreshPage, type Bench, type Figure } from './page.ts';
+import { pressUntilShown } from './presses.ts';
 
 const { t } = (await import('../../src/i18n/i18n.ts')).i18n;
 
@@ -94,31 +95,6 @@ const WAYS: readonly Opening[][] = [
   [['choice of homes', button('Lake House'), a('radio')]],
 ];
 
-/** Runs in the page: milliseconds from the next press to the frame that shows it. */
-function untilShown(what: string): Promise<number> {
-  const isShown = () => {
-    const found = document.evaluate(what, document, null, XPathResult.ORDERED_NODE_SNAPSHOT_TYPE);
-    return Array.from({ length: found.snapshotLength }, (_, at) => found.snapshotItem(at)).some(
-      (node) =>
-        node instanceof HTMLElement &&
-        node.checkVisibility({ opacityProperty: true, visibilityProperty: true }) &&
-        // A sheet begins below the window.
-        node.getBoundingClientRect().top < innerHeight,
-    );
-  };
-  return new Promise((resolve, reject) => {
-    setTimeout(() => reject(new Error(`Not shown: ${what}`)), 10_000);
-    const follow = ({ timeStamp }: Event) => {
-      const look = () => {
-        if (isShown()) setTimeout(() => resolve(performance.now() - timeStamp));
-        else requestAnimationFrame(look);
-      };
-      requestAnimationFrame(look);
-    };
-    window.addEventListener('click', follow, { capture: true, once: true });
-  });
-}
-
 /** Until the app, left alone, has fetched its other screens. */
 async function awaitScripts(page: Page): Promise<void> {
   await page.waitForFunction(
@@ -139,7 +115,7 @@ async function go(page: Page, way: readonly Opening[], times: Times): Promise<vo
   const devTools = await page.context().newCDPSession(page);
   await devTools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
   for (const [screen, press, shows] of way) {
-    const [time] = await Promise.all([page.evaluate(untilShown, shows), press(page).click()]);
+    const time = await pressUntilShown(page, press(page), shows);
     times.set(screen, [...(times.get(screen) ?? []), time]);
     await page.waitForTimeout(LOOK);
   }

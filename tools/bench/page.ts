@@ -2,6 +2,7 @@ import type { Browser, Page } from '@playwright/test';
 import { createCloudControls } from '../../e2e/cloudControls.ts';
 import { signIn } from '../../e2e/session.ts';
 import type { LocalCloud } from '../localCloud.ts';
+import { watchFrames } from './presses.ts';
 
 export interface Bench {
   browser: Browser;
@@ -39,6 +40,7 @@ export async function onFreshPage<T>(
   const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
   context.setDefaultTimeout(10_000);
   try {
+    await context.addInitScript(watchFrames);
     return await measure(await context.newPage());
   } finally {
     await context.close();

@@ -29,7 +29,7 @@ async function measureStart({ service }: Bench, page: Page): Promise<Waits> {
     window.firstRoom = new Promise((resolve) => {
       const look = () => {
         if (document.querySelector('[role=listitem]')) {
-          requestAnimationFrame(() => setTimeout(() => resolve(performance.now())));
+          void window.frameShown().then(resolve);
         } else requestAnimationFrame(look);
       };
       look();
