@@ -38,13 +38,10 @@ export function DragArea({
 }: DragAreaProps) {
   const pan = usePanGesture({
     enabled,
-    ...(sideways
-      ? {
-          activeOffsetX: [-3, 3],
-          failOffsetY: [-12, 12],
-        }
-      : // At once, before the page behind takes the finger for scrolling.
-        { minDistance: 1 }),
+    activeOffsetX: sideways ? [-3, 3] : undefined,
+    failOffsetY: sideways ? [-12, 12] : undefined,
+    // At once, before the page behind takes the finger for scrolling.
+    minDistance: sideways ? undefined : 1,
     runOnJS: true,
     onActivate: onDragStart,
     onUpdate: onDragMove,

@@ -1,2 +1,5 @@
+import { View } from 'react-native';
+import type * as native from './GestureRoot';
+
 /** A browser hears them everywhere. */
-export { View as GestureRoot } from 'react-native';
+export const GestureRoot: typeof native.GestureRoot = (props) => <View {...props} />;
