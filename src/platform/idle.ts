@@ -10,3 +10,15 @@ export const whenIdle = (): Promise<void> =>
       else resolve();
     }, PAUSE);
   });
+
+/** Runs something once the screen shows what was drawn last. Answers the function that calls it off. */
+export function afterFrame(run: () => void): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const frame = requestAnimationFrame(() => {
+    timer = setTimeout(run);
+  });
+  return () => {
+    cancelAnimationFrame(frame);
+    clearTimeout(timer);
+  };
+}

@@ -17,6 +17,7 @@ import { useShownHome, zoneOf } from '../../home/useShownHome';
 import { i18n } from '../../i18n/i18n';
 import { space } from '../../theme/measures';
 import { AppIconButton } from '../../ui/buttons/AppIconButton';
+import { afterFrame } from '../../platform/idle';
 import { showAppMessage } from '../../ui/dialogs/flash';
 import { AppDraggableFlatList } from '../../ui/lists/AppDraggableFlatList';
 import { createListOrder } from '../../ui/lists/createListOrder';
@@ -33,7 +34,9 @@ export function ZoneDetail() {
   const { zonePK } = useRoute<RouteProp<RouteParams, 'ZoneDetail'>>().params;
   const [active, setActive] = useState<ResourceId>(zonePK);
   const { refreshSelectedFamily } = useFamilyOperations();
-  useFocusEffect(useCallback(() => void refreshSelectedFamily(), [refreshSelectedFamily]));
+  useFocusEffect(
+    useCallback(() => afterFrame(() => void refreshSelectedFamily()), [refreshSelectedFamily]),
+  );
   const hasFailed = useFamilySelection(({ error }) => error !== null);
   const isLoading = useFamilySelection(({ status }) => status === 'restoring');
   const zones = useShownHome((home) => home?.zones.map(({ pk, name }) => ({ pk, name })) ?? null);

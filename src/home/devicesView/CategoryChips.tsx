@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, type ComponentRef } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
-import { isRTL, row } from '../../i18n/direction';
+import { Platform, ScrollView, StyleSheet } from 'react-native';
+import { isRTL, ltrLayout, row } from '../../i18n/direction';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { space } from '../../theme/measures';
 import { AppChip } from '../../ui/buttons/AppChip';
@@ -16,6 +16,8 @@ const CHIPS: Readonly<Record<Category, { label: PlainTextKey; icon: IconName }>>
   other: { label: 'home.filterOther', icon: 'more-horiz' },
 };
 
+const isWeb = Platform.OS === 'web';
+
 interface Props {
   counts: readonly CategoryCount[];
   value: Category;
@@ -25,9 +27,9 @@ interface Props {
 
 export function CategoryChips({ counts, value, onChange, maxWidth }: Props) {
   const strip = useRef<ComponentRef<typeof ScrollView>>(null);
-  // A strip always begins at its left end; the first chip may stand at the right one.
+  // On a phone a strip always begins at its left end; the first chip may stand at the right one.
   const showFirst = () => {
-    if (isRTL()) strip.current?.scrollToEnd({ animated: false });
+    if (isRTL() && !isWeb) strip.current?.scrollToEnd({ animated: false });
   };
   // Before anything is painted, or the strip would be seen to jump.
   useLayoutEffect(showFirst, []);
@@ -37,7 +39,7 @@ export function CategoryChips({ counts, value, onChange, maxWidth }: Props) {
       horizontal
       showsHorizontalScrollIndicator={false}
       onContentSizeChange={showFirst}
-      style={[styles.strip, { maxWidth }]}
+      style={[styles.strip, { maxWidth }, isWeb && { direction: isRTL() ? 'rtl' : 'ltr' }]}
       contentContainerStyle={[styles.chips, { flexDirection: row() }]}
     >
       {counts.map(({ category, count }) => (
@@ -57,6 +59,7 @@ export function CategoryChips({ counts, value, onChange, maxWidth }: Props) {
 const styles = StyleSheet.create({
   strip: { width: '100%', flexGrow: 0, flexShrink: 0 },
   chips: {
+    ...ltrLayout,
     flexGrow: 1,
     gap: space.small,
     paddingVertical: space.small,

@@ -1,11 +1,12 @@
 import { FlashList } from '@shopify/flash-list';
-import { useState, type ReactNode } from 'react';
+import { startTransition, useEffect, useState, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { ResourceId } from '../../core/model/types';
 import { sameID } from '../../core/model/records';
 import { DeviceCard } from '../../devices/card/DeviceCard';
 import { row, textStart } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
+import { afterFrame } from '../../platform/idle';
 import { font, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
@@ -20,8 +21,10 @@ import { CategoryChips } from './CategoryChips';
 import { type Category, countCategories, deviceRows, type DeviceRow } from './deviceRows';
 import { useKeptPlace } from './useKeptPlace';
 
-/** More than a phone shows, with the names of its rooms. */
-const FIRST_ROWS = 8;
+/** As many as a phone shows, with the name of the room. */
+const FIRST_ROWS = 5;
+/** Points above and below the window within which rows are drawn before they are scrolled to. */
+const AHEAD = 250;
 
 interface Props {
   /** A new one replaces what was chosen. */
@@ -54,6 +57,8 @@ export function HomeDevicesView({
   const bottom = useTabBarSpace() + 24;
   const refreshProps = useListRefresh({ onRefresh, onCancel: onRefreshCancel });
   const list = useKeptPlace<DeviceRow>();
+  const [isOpen, setIsOpen] = useState(false);
+  useEffect(() => afterFrame(() => startTransition(() => setIsOpen(true))), []);
   const rows = useShownHome((home) =>
     deviceRows(home?.zones ?? [], filter, layout.columns, zonePK),
   );
@@ -91,6 +96,7 @@ export function HomeDevicesView({
             keyExtractor={({ key }) => key}
             getItemType={({ kind }) => kind}
             // Drawn and measured at once: a screenful. With two at a time it is laid out anew for each.
+            drawDistance={isOpen ? AHEAD : 0}
             overrideProps={{ initialDrawBatchSize: FIRST_ROWS }}
             initialScrollIndex={first > 0 ? first : undefined}
             renderItem={({ item }) => <Row item={item} layout={layout} />}

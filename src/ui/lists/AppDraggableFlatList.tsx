@@ -1,6 +1,15 @@
-import { cloneElement, useRef, useState, type ReactNode } from 'react';
+import {
+  cloneElement,
+  startTransition,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type ReactNode,
+} from 'react';
 import {
   ScrollView,
+  useWindowDimensions,
   View,
   type HostInstance,
   type ScrollViewInstance,
@@ -32,9 +41,14 @@ export function AppDraggableFlatList<Item>({
 }: Props<Item>) {
   const list = useRef<ScrollViewInstance>(null);
   const place = useRef<HostInstance>(null);
+  const follow = useRef<(list: ScrollViewInstance) => void>(null);
   const [isDragging, setIsDragging] = useState(false);
   const sortable = useSortableRows(place, Boolean(onDragEnd));
-  const rows = { data, keyExtractor, renderItem, gap };
+  useLayoutEffect(() => {
+    if (list.current) follow.current?.(list.current);
+  }, [sortable]);
+  const shown = useScreenfulFirst(data);
+  const rows = { data: shown, keyExtractor, renderItem, gap };
   return (
     <ScrollView
       showsVerticalScrollIndicator={false}
@@ -47,10 +61,10 @@ export function AppDraggableFlatList<Item>({
       {ListHeaderComponent}
       <View ref={place}>
         {sortable ? (
-          <sortable.Rows {...rows} onDragEnd={onDragEnd} list={list} onDragging={setIsDragging} />
+          <sortable.Rows {...rows} ref={follow} onDragEnd={onDragEnd} onDragging={setIsDragging} />
         ) : (
           <View style={{ gap }}>
-            {data.map((item, index) => (
+            {shown.map((item, index) => (
               <View key={keyExtractor(item)}>{renderItem({ item, index, isActive: false })}</View>
             ))}
           </View>
@@ -59,4 +73,15 @@ export function AppDraggableFlatList<Item>({
       {ListFooterComponent}
     </ScrollView>
   );
+}
+
+/** A card of a device or a room takes about as much of the window's height. */
+const ROW = 170;
+
+/** The rows at the edge of the window and below it come a moment later: nobody waits for them. */
+function useScreenfulFirst<Item>(data: readonly Item[]): readonly Item[] {
+  const count = Math.floor(useWindowDimensions().height / ROW);
+  const [isWhole, setIsWhole] = useState(data.length <= count);
+  useEffect(() => startTransition(() => setIsWhole(true)), []);
+  return isWhole ? data : data.slice(0, count);
 }

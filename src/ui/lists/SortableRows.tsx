@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
+import { useImperativeHandle, useRef, useState, type ReactNode, type Ref } from 'react';
 import type { ScrollViewInstance } from 'react-native';
 import { useAnimatedRef } from 'react-native-reanimated';
 import Sortable from 'react-native-sortables';
@@ -30,8 +30,8 @@ export interface RowsProps<Item> {
 }
 
 interface Props<Item> extends RowsProps<Item> {
-  /** Scrolls with what is dragged to its edge. */
-  list: RefObject<ScrollViewInstance | null>;
+  /** Is told the list, which scrolls with what is dragged to its edge. */
+  ref: Ref<(list: ScrollViewInstance) => void>;
   onDragging: (isDragging: boolean) => void;
 }
 
@@ -47,13 +47,11 @@ export function SortableRows<Item>({
   renderItem,
   onDragEnd,
   gap = 0,
-  list,
+  ref,
   onDragging,
 }: Props<Item>) {
   const scrollableRef = useAnimatedRef<ScrollViewInstance>();
-  useLayoutEffect(() => {
-    if (list.current) scrollableRef(list.current);
-  }, [list, scrollableRef]);
+  useImperativeHandle(ref, () => (list) => void scrollableRef(list), [scrollableRef]);
   const [drag, setDrag] = useState<{ key: string; onEnd: typeof onDragEnd } | null>(null);
   const hasMoved = useRef(false);
   return (
