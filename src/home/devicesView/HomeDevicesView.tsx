@@ -1,5 +1,5 @@
 import { FlashList } from '@shopify/flash-list';
-import { startTransition, useEffect, useState, type ReactNode } from 'react';
+import { useEffect, useState, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { ResourceId } from '../../core/model/types';
 import { sameID } from '../../core/model/records';
@@ -58,7 +58,7 @@ export function HomeDevicesView({
   const refreshProps = useListRefresh({ onRefresh, onCancel: onRefreshCancel });
   const list = useKeptPlace<DeviceRow>();
   const [isOpen, setIsOpen] = useState(false);
-  useEffect(() => afterFrame(() => startTransition(() => setIsOpen(true))), []);
+  useEffect(() => afterFrame(() => setIsOpen(true)), []);
   const rows = useShownHome((home) =>
     deviceRows(home?.zones ?? [], filter, layout.columns, zonePK),
   );

@@ -1,12 +1,4 @@
-import {
-  cloneElement,
-  startTransition,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-  useState,
-  type ReactNode,
-} from 'react';
+import { cloneElement, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import {
   ScrollView,
   useWindowDimensions,
@@ -15,6 +7,7 @@ import {
   type ScrollViewInstance,
   type ScrollViewProps,
 } from 'react-native';
+import { afterFrame } from '../../platform/idle';
 import type { RowsProps } from './SortableRows';
 import { useSortableRows } from './useSortableRows';
 
@@ -82,6 +75,6 @@ const ROW = 170;
 function useScreenfulFirst<Item>(data: readonly Item[]): readonly Item[] {
   const count = Math.floor(useWindowDimensions().height / ROW);
   const [isWhole, setIsWhole] = useState(data.length <= count);
-  useEffect(() => startTransition(() => setIsWhole(true)), []);
+  useEffect(() => afterFrame(() => setIsWhole(true)), []);
   return isWhole ? data : data.slice(0, count);
 }
