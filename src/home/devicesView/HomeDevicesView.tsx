@@ -24,7 +24,7 @@ import { useKeptPlace } from './useKeptPlace';
 /** As many as a phone shows, with the name of the room. */
 const FIRST_ROWS = 5;
 /** Points above and below the window within which rows are drawn before they are scrolled to. */
-const AHEAD = 250;
+const AHEAD = 500;
 
 interface Props {
   /** A new one replaces what was chosen. */
