@@ -38,6 +38,14 @@ test('a dimmer is told once, when the thumb is let go, and waits there for the l
   await signIn();
   const dialog = await openDevice(page, text, 'Reading lamp', false);
   const slider = dialog.getByRole('slider');
+  // Pressed, left upwards and let go beside it, the slider does not follow the mouse that comes back.
+  await slider.hover();
+  await page.mouse.down();
+  await page.mouse.move(195, 300);
+  await page.mouse.up();
+  await slider.hover({ position: { x: 60, y: 20 } });
+  await slider.hover({ position: { x: 90, y: 20 } });
+  await expect(slider).toHaveAttribute('aria-valuenow', '60');
   await dragTo(page, slider, 0.43);
   await expect(slider).toHaveAttribute('aria-valuetext', '۴۳٪');
   expect(await commandsTo(cloud, READING_LAMP)).toEqual([]);

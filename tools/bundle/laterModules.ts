@@ -1,7 +1,6 @@
 import { globSync } from 'node:fs';
 import path from 'node:path';
-import { firstLoad } from '../checks/firstLoad.ts';
-import { importsOf, type Platform } from './imports.ts';
+import { firstLoad, importsOf, type Platform } from './imports.ts';
 
 const packageOf = (address: string) =>
   address.split('/', address.startsWith('@') ? 2 : 1).join('/');

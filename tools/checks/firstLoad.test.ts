@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { firstLoad, mayStart } from './firstLoad.ts';
+import { firstLoad } from '../bundle/imports.ts';
+import { mayStart } from './firstLoad.ts';
 
 it.each([
   ['src/home/HomeScreen.tsx', true],

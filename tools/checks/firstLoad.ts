@@ -1,4 +1,4 @@
-import { importsOf, type Platform } from '../bundle/imports.ts';
+import { firstLoad } from '../bundle/imports.ts';
 
 /** What is first opened later, through `lazyPart` or a row of `src/app/navigation/screens.ts`. */
 const LATER =
@@ -33,16 +33,6 @@ const PACKAGES = [
   'react-native',
   'react-native-safe-area-context',
 ];
-
-/** What loads before the first screen, each file and package with the file that imports it. */
-export function firstLoad(platform: Platform = 'web'): Map<string, string> {
-  const found = new Map([['index.ts', '']]);
-  // It grows while it is read.
-  for (const file of found.keys()) {
-    for (const next of importsOf(file, platform)) if (!found.has(next)) found.set(next, file);
-  }
-  return found;
-}
 
 /** A feature adds its rows and merge rules to the first load, and nothing else. */
 export const mayStart = (name: string): boolean =>

@@ -23,7 +23,8 @@ export const useSortableRows: typeof native.useSortableRows = (place, isWanted) 
       await whenIdle();
       known ??= { Rows: (await import('./SortableRows')).SortableRows };
       // The rows are drawn anew with it: no press and no dialog may get lost, nor the keyboard's place.
-      while (document.querySelector('html:active, [aria-modal=true]')) await whenIdle();
+      const isTouched = () => document.querySelector('html:active, [aria-modal=true]');
+      while (!isOver && isTouched()) await whenIdle();
       if (isOver) return;
       focused.current = stopsIn(place.current).findIndex((stop) => stop.matches(':focus'));
       setSortable(known);

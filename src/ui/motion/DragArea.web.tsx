@@ -64,6 +64,8 @@ export function DragArea({
       onPointerMove={(event) => {
         const { current } = finger;
         if (current?.id !== event.nativeEvent.pointerId) return;
+        // Let go beside the area, which hears nothing of that: a mouse that comes back only passes by.
+        if (event.nativeEvent.buttons === 0) return drop();
         if (current.drags) return onDragMove(placeOf(event));
         if (!isPast(current, event.nativeEvent)) return;
         current.drags = true;
