@@ -23,6 +23,7 @@ import {
   VIEW_FLOOR_PLAN,
   VIEW_ZONES,
 } from './homeViews';
+import { OneView } from './OneView';
 import { useShownHome } from './useShownHome';
 import { HomeFamily } from './zones/HomeFamily';
 
@@ -109,13 +110,14 @@ export function HomePage({
   );
   const scrollsAway = isShort && Boolean(Content) && !isPlan && !home.isEmpty && offered.length > 0;
   let content: ReactNode = Content && (
-    <Content
-      key={home.pk}
-      {...viewProps}
-      header={scrollsAway ? header : null}
-      zonePK={room}
-      onShowRoom={(zonePK) => change(VIEW_DEVICES, zonePK)}
-    />
+    <OneView key={home.pk} name={shown}>
+      <Content
+        {...viewProps}
+        header={scrollsAway ? header : null}
+        zonePK={room}
+        onShowRoom={(zonePK) => change(VIEW_DEVICES, zonePK)}
+      />
+    </OneView>
   );
   if (offered.length === 0) content = <AppRequestState state="permission" />;
   else if (home.isEmpty) content = <NoZones />;

@@ -24,6 +24,10 @@ function setUp(...device: Parameters<typeof createFakeHome>) {
     home: home.live,
     send,
     owner: screen,
+    whenShown: (run) => {
+      run();
+      return () => undefined;
+    },
     panelOwner: { sessionGeneration: 0, policyGeneration: 0 },
     connection: { isOpen: connection.getSnapshot, subscribe: connection.subscribe, isAnswering },
     firmware: {

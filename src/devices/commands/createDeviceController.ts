@@ -59,6 +59,8 @@ export interface DeviceControllerPorts {
   };
   /** The screen that shows the device. */
   owner: InteractionOwner;
+  /** Runs something once the widget is on the screen. */
+  whenShown: (run: () => void) => Unsubscribe;
   panelOwner: PanelOwner;
 }
 
@@ -68,7 +70,7 @@ export interface DeviceControllerPorts {
  */
 export function createDeviceController(
   initial: Registration,
-  { home, send, firmware, connection, owner, panelOwner }: DeviceControllerPorts,
+  { home, send, firmware, connection, owner, whenShown, panelOwner }: DeviceControllerPorts,
 ) {
   const { pk } = initial;
   const lifecycle = createDeviceCommandLifecycle<ChannelCommand>();
@@ -296,8 +298,8 @@ export function createDeviceController(
       if (lifecycle.resultEntries().length > 0) publish();
       dropWhenBlocked();
       forgetDisconnection();
-      if (isInFront) requestState();
       const stops = [
+        isInFront ? whenShown(requestState) : () => undefined,
         home.follow(pk, hear),
         firmware.subscribe(pk, dropWhenBlocked),
         connection.subscribe(() => {

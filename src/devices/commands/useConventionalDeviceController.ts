@@ -4,6 +4,7 @@ import type { Channel, Registration } from '../../core/model/types';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { useStore } from '../../core/shapes/useStore';
 import { UserWebsocket } from '../../core/socket/userWebsocket';
+import { afterFrame } from '../../platform/idle';
 import type { DeviceControlAccess } from '../deviceAccess';
 import { firmwarePolicy } from '../firmware/firmwarePolicy';
 import { useFirmware } from '../firmware/useFirmware';
@@ -37,6 +38,7 @@ const keepController = createKeeper((registration, owner) =>
       isAnswering: (asked, since) => UserWebsocket.getInstance().isAnswering(asked, since),
     },
     owner,
+    whenShown: afterFrame,
     panelOwner: panelRuntime.capture(),
   }),
 );

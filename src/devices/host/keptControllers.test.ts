@@ -15,6 +15,7 @@ function setUp() {
       home: home.live,
       send: async () => ({ type: 'WS', ok: true }),
       owner,
+      whenShown: () => () => undefined,
       panelOwner: { sessionGeneration: 0, policyGeneration: 0 },
       firmware: { isBlocked: () => false, subscribe: () => () => undefined },
       connection: {

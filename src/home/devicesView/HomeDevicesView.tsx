@@ -23,6 +23,8 @@ import { useKeptPlace } from './useKeptPlace';
 
 /** As many as a phone shows, with the name of the room. */
 const FIRST_ROWS = 5;
+/** Points that a filter takes, more or less. */
+const FILTER = 130;
 /** Points above and below the window within which rows are drawn before they are scrolled to. */
 const AHEAD = 500;
 
@@ -54,9 +56,10 @@ export function HomeDevicesView({
     setAsked(initialFilter);
     if (initialFilter) setFilter(initialFilter);
   }
-  const bottom = useTabBarSpace() + 24;
+  const covered = useTabBarSpace();
   const refreshProps = useListRefresh({ onRefresh, onCancel: onRefreshCancel });
   const list = useKeptPlace<DeviceRow>();
+  // First what the window shows, then the rest: nobody waits for that.
   const [isOpen, setIsOpen] = useState(false);
   useEffect(() => afterFrame(() => setIsOpen(true)), []);
   const rows = useShownHome((home) =>
@@ -69,7 +72,7 @@ export function HomeDevicesView({
     <View style={styles.top}>
       {header}
       <CategoryChips
-        counts={counts}
+        counts={isOpen ? counts : counts.slice(0, Math.ceil(layout.contentWidth / FILTER))}
         value={filter}
         onChange={setFilter}
         maxWidth={layout.contentWidth}
@@ -100,8 +103,8 @@ export function HomeDevicesView({
             overrideProps={{ initialDrawBatchSize: FIRST_ROWS }}
             initialScrollIndex={first > 0 ? first : undefined}
             renderItem={({ item }) => <Row item={item} layout={layout} />}
-            contentContainerStyle={{ paddingBottom: bottom }}
-            style={styles.list}
+            contentContainerStyle={{ paddingBottom: covered + 24 }}
+            style={[styles.list, !isOpen && { marginBottom: covered }]}
           />
         </Resting>
       )}
