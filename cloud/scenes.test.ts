@@ -23,6 +23,8 @@ async function valueOf(pk: number, key = 'value') {
 }
 
 const floorLamp = { channel: 100, registration: 1 };
+/** No scene of the seed that is on touches them, whatever the hour. */
+const wallLights = { channel: 300, registration: 3 };
 const readingLamp = { channel: 700, registration: 7 };
 const on = (key: string, val: unknown) => ({ key, op: '==', val });
 
@@ -79,22 +81,22 @@ test('runs at its time, every day, while it is on', async () => {
   const time = writeTime(new Date(Date.now() + 10 * MINUTE));
   const pk = await create(1, {
     moments: [{ time, repeat: 2, active: true }],
-    actions: [{ ...floorLamp, value: 1, data: {} }],
+    actions: [{ ...wallLights, value: 1, data: {} }],
   });
   await advance(9 * MINUTE);
-  expect(await valueOf(1)).toBe(0);
+  expect(await valueOf(3)).toBe(0);
   await advance(MINUTE);
-  expect(await valueOf(1)).toBe(1);
+  expect(await valueOf(3)).toBe(1);
 
-  await handle(1, { value: 0 });
+  await handle(3, { value: 0 });
   await advance(24 * 60 * MINUTE);
-  expect(await valueOf(1)).toBe(1);
+  expect(await valueOf(3)).toBe(1);
 
-  await handle(1, { value: 0 });
+  await handle(3, { value: 0 });
   await ask(cloud, 'POST', `v1/scene/${pk}/toggle`, { token, json: { active: false } });
   expect(await line.next('update_scene')).toEqual({ command: 'update_scene', pk, state: 2 });
   await advance(24 * 60 * MINUTE);
-  expect(await valueOf(1)).toBe(0);
+  expect(await valueOf(3)).toBe(0);
 });
 
 test('a device trigger runs at the step from false to true only, and while it is on', async () => {

@@ -22,8 +22,8 @@ export async function sentTo(cloud: CloudControls, pk: number, since = 0): Promi
 }
 
 /** What it told the channels to become. */
-export async function commandsTo(cloud: CloudControls, pk: number): Promise<unknown[]> {
-  const messages = await sentTo(cloud, pk);
+export async function commandsTo(cloud: CloudControls, pk: number, since = 0): Promise<unknown[]> {
+  const messages = await sentTo(cloud, pk, since);
   return messages.flatMap((message) =>
     typeof message === 'object' && message && 'data' in message && 'index' in message
       ? [[message.index, message.data]]

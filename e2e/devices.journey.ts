@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { findBarriers } from './accessibility.ts';
-import { card, openDetails, sentTo } from './deviceCards.ts';
+import { card, commandsTo, openDetails, sentTo } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 
@@ -40,10 +40,9 @@ test.describe('in the devices view', () => {
     await expect(lamp).toBeChecked();
     await lamp.press('Space');
     await expect(lamp).not.toBeChecked();
-    const command = { command: 'update_state', pk: FLOOR_LAMP, index: 0 };
-    expect(await sentTo(cloud, FLOOR_LAMP, last)).toEqual([
-      { ...command, data: { value: 1 } },
-      { ...command, data: { value: 0 } },
+    expect(await commandsTo(cloud, FLOOR_LAMP, last)).toEqual([
+      [0, { value: 1 }],
+      [0, { value: 0 }],
     ]);
 
     await cloud.device(FLOOR_LAMP, { online: false });
@@ -205,10 +204,7 @@ test.describe('in the devices view', () => {
     const lamp = lampOf(page, 'Floor lamp');
     await lamp.click();
     await expect(lamp).toHaveAttribute('aria-busy', 'true');
-    const commands = async () =>
-      (await sentTo(cloud, FLOOR_LAMP, last)).filter((message) =>
-        JSON.stringify(message).includes('update_state'),
-      );
+    const commands = () => commandsTo(cloud, FLOOR_LAMP, last);
     expect(await commands()).toEqual([]);
     await release();
     await expect(lamp).toBeChecked();
