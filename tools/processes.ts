@@ -9,21 +9,29 @@ export interface Finished {
   seconds: number;
 }
 
-/** Runs a program of the project to its end. What it writes goes into the answer, and to `show` at once. */
+interface Handling {
+  /** Gets at once what the program writes. */
+  show?: (text: string) => void;
+  /** Milliseconds after which the program is ended. */
+  timeout?: number;
+}
+
+/** Runs a program of the project to its end. What it writes goes into the answer. */
 export function run(
   program: string,
   options: readonly string[],
   env: Environment = {},
-  show?: (text: string) => void,
+  { show, timeout }: Handling = {},
 ): Promise<Finished> {
   const began = performance.now();
+  const seconds = () => (performance.now() - began) / 1000;
   return new Promise((resolve) => {
     let output = '';
-    const done = (ok: boolean) =>
-      resolve({ ok, output: output.trim(), seconds: (performance.now() - began) / 1000 });
+    const done = (ok: boolean) => resolve({ ok, output: output.trim(), seconds: seconds() });
     const child = spawn(program, options, {
       env: { ...process.env, FORCE_COLOR: undefined, NO_COLOR: '1', ...env },
       stdio: ['ignore', 'pipe', 'pipe'],
+      timeout,
     });
     const take = (text: string) => {
       output += text;
@@ -35,7 +43,10 @@ export function run(
       output += error.message;
       done(false);
     });
-    child.on('close', (code) => done(code === 0));
+    child.on('close', (code, signal) => {
+      if (signal) output += `\nEnded by ${signal} after ${seconds().toFixed(0)} s.`;
+      done(code === 0);
+    });
   });
 }
 

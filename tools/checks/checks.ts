@@ -48,9 +48,8 @@ export const journeys: Check = async (options) => {
   rmSync(report, { force: true });
   // Playwright colours its workers' output itself, and Node complains when both are set.
   const env = { NO_COLOR: undefined };
-  const { ok } = await run('playwright', ['test', ...options], env, (text) => {
-    process.stdout.write(text);
-  });
+  const show = (text: string) => void process.stdout.write(text);
+  const { ok } = await run('playwright', ['test', ...options], env, { show });
   const { stats }: { stats?: { expected: number; unexpected: number } } = readReport(report);
   return counted(ok, '', stats?.expected, stats?.unexpected);
 };

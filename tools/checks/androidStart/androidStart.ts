@@ -8,6 +8,9 @@ const COMPILERS: Partial<Record<NodeJS.Platform, string>> = {
   win32: 'win64-bin/hermesc.exe',
 };
 
+/** Milliseconds after which the app runs in circles. */
+const HANGS = 180_000;
+
 interface Outcome {
   ok: boolean;
   output: string;
@@ -27,6 +30,6 @@ export async function startOnAndroid(edition: Edition): Promise<Outcome[]> {
   const phone = path.join(import.meta.dirname, 'phone.ts');
   return Promise.all([
     run(compiler, compilation),
-    run(process.execPath, [phone, edition, script.file]),
+    run(process.execPath, [phone, edition, script.file], {}, { timeout: HANGS }),
   ]);
 }
