@@ -20,6 +20,15 @@ it.each([
   expect(localizeNumber(value, digits, 'fa')).toBe(persian);
 });
 
+it('writes short numbers as the long way does', () => {
+  for (const value of [0, 7, 22.4, 22.45, 999, 999.96, 1000, -3.5, 1e-7, 0.1 + 0.2]) {
+    for (const digits of [0, 1, 2]) {
+      const format = { minimumFractionDigits: digits, maximumFractionDigits: digits };
+      expect(localizeReading(value, digits, 'en')).toBe(value.toLocaleString('en-US', format));
+    }
+  }
+});
+
 it('keeps the fraction digits of a reading', () => {
   expect(localizeReading(1500, 2, 'en')).toBe('1,500.00');
   expect(localizeReading(21.06, 1, 'fa')).toBe('۲۱٫۱');

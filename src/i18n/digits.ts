@@ -22,17 +22,21 @@ export function toAsciiDigits(text: string): string {
   });
 }
 
-// Building a format costs far more than using it, and cards write many numbers.
 const formats = new Map<string, Intl.NumberFormat>();
 
-function formatOf(maximumFractionDigits: number, minimumFractionDigits: number) {
+/** In English, with a comma for thousands. */
+function write(value: number, maximumFractionDigits: number, minimumFractionDigits: number) {
+  const plain = String(value);
+  const fraction = /^-?\d{1,3}(?:\.(\d+))?$/.exec(plain);
+  const digits = fraction?.[1]?.length ?? 0;
+  // Building a format takes longer than drawing the card that shows the number, and few need one.
+  if (fraction && digits >= minimumFractionDigits && digits <= maximumFractionDigits) return plain;
   const key = `${minimumFractionDigits}-${maximumFractionDigits}`;
-  let format = formats.get(key);
-  if (!format) {
-    format = new Intl.NumberFormat('en-US', { minimumFractionDigits, maximumFractionDigits });
-    formats.set(key, format);
-  }
-  return format;
+  const format =
+    formats.get(key) ??
+    new Intl.NumberFormat('en-US', { minimumFractionDigits, maximumFractionDigits });
+  formats.set(key, format);
+  return format.format(value);
 }
 
 /**
@@ -44,10 +48,7 @@ export function localizeNumber(
   maximumFractionDigits = 1,
   locale: LanguageCode = i18n.locale,
 ): string {
-  // Most are small whole numbers: the first screen needs no format for them.
-  const isPlain = Number.isInteger(value) && Math.abs(value) < 1000;
-  const english = isPlain ? String(value) : formatOf(maximumFractionDigits, 0).format(value);
-  return localize(english, locale);
+  return localize(write(value, maximumFractionDigits, 0), locale);
 }
 
 /** A reading with exactly so many fraction digits, so that it does not jump while it changes. */
@@ -56,7 +57,7 @@ export function localizeReading(
   fractionDigits: number,
   locale: LanguageCode = i18n.locale,
 ): string {
-  return localize(formatOf(fractionDigits, fractionDigits).format(value), locale);
+  return localize(write(value, fractionDigits, fractionDigits), locale);
 }
 
 function localize(english: string, locale: LanguageCode): string {
