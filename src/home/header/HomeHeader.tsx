@@ -30,7 +30,8 @@ interface Props {
 export function HomeHeader({ families, selected, onSelectFamily, isConnected }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
-  const [choosing, setChoosing] = useState(false);
+  /** Null until the sheet was opened once: a start does not draw it. */
+  const [choosing, setChoosing] = useState<boolean | null>(null);
   const { name } = selected;
   const hasChoice = families.length > 1;
   return (
@@ -40,7 +41,7 @@ export function HomeHeader({ families, selected, onSelectFamily, isConnected }: 
           <AppPressable
             accessibilityLabel={name}
             accessibilityHint={i18n.t('home.familyPickerHint')}
-            accessibilityState={{ expanded: choosing }}
+            accessibilityState={{ expanded: choosing === true }}
             onPress={() => setChoosing(true)}
             pressedStyle={styles.pressed}
             style={styles.picker}
@@ -62,16 +63,18 @@ export function HomeHeader({ families, selected, onSelectFamily, isConnected }: 
       </View>
       <SettingsButton />
       <RestartButton />
-      <HomeFamilySheet
-        visible={choosing}
-        onClose={() => setChoosing(false)}
-        families={families}
-        selected={selected}
-        onSelect={(family) => {
-          setChoosing(false);
-          onSelectFamily(family);
-        }}
-      />
+      {choosing === null ? null : (
+        <HomeFamilySheet
+          visible={choosing}
+          onClose={() => setChoosing(false)}
+          families={families}
+          selected={selected}
+          onSelect={(family) => {
+            setChoosing(false);
+            onSelectFamily(family);
+          }}
+        />
+      )}
     </View>
   );
 }
