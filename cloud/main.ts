@@ -19,6 +19,5 @@ const cloud = await startCloud({
 });
 console.log(JSON.stringify({ url: cloud.url, control: cloud.control }));
 
-for (const signal of ['SIGTERM', 'SIGINT'] as const) {
-  process.once(signal, () => void cloud.close().then(() => process.exit(0)));
-}
+const end = () => void cloud.close().then(() => process.exit(0));
+process.once('SIGTERM', end).once('SIGINT', end).once('disconnect', end);

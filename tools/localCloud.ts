@@ -31,7 +31,8 @@ const MAIN = fileURLToPath(new URL('../cloud/main.ts', import.meta.url));
 /** Starts the local cloud as a process of its own and answers when it listens. */
 export async function startLocalCloud(options: LocalCloudOptions): Promise<LocalCloud> {
   const child = spawn(process.execPath, [MAIN], {
-    stdio: ['ignore', 'pipe', 'pipe'],
+    // By the last one it learns that its starter is gone, however that ended.
+    stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
     env: {
       SEED_LANGUAGE: options.language,
       ...process.env,
@@ -42,12 +43,13 @@ export async function startLocalCloud(options: LocalCloudOptions): Promise<Local
       ...(options.lively ? { LIVELY: '1' } : {}),
     },
   });
+  const [output, errors] = [child.stdout!, child.stderr!];
   let complaints = '';
-  child.stderr.setEncoding('utf8').on('data', (text: string) => (complaints += text));
+  errors.setEncoding('utf8').on('data', (text: string) => (complaints += text));
   const ended = once(child, 'exit').then(() => undefined);
 
   const ready = await Promise.race([
-    once(createInterface({ input: child.stdout }), 'line').then(([line]) => String(line)),
+    once(createInterface({ input: output }), 'line').then(([line]) => String(line)),
     ended,
   ]);
   if (ready === undefined) {
@@ -57,7 +59,7 @@ export async function startLocalCloud(options: LocalCloudOptions): Promise<Local
         : `The local cloud did not start.\n${complaints.trim()}`,
     );
   }
-  child.stderr.pipe(process.stderr);
+  errors.pipe(process.stderr);
   const { url, control }: { url: string; control: string | null } = JSON.parse(ready);
   return {
     url,
