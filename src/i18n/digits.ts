@@ -32,10 +32,11 @@ function write(value: number, maximumFractionDigits: number, minimumFractionDigi
   // Building a format takes longer than drawing the card that shows the number, and few need one.
   if (fraction && digits >= minimumFractionDigits && digits <= maximumFractionDigits) return plain;
   const key = `${minimumFractionDigits}-${maximumFractionDigits}`;
-  const format =
-    formats.get(key) ??
-    new Intl.NumberFormat('en-US', { minimumFractionDigits, maximumFractionDigits });
-  formats.set(key, format);
+  let format = formats.get(key);
+  if (!format) {
+    format = new Intl.NumberFormat('en-US', { minimumFractionDigits, maximumFractionDigits });
+    formats.set(key, format);
+  }
   return format.format(value);
 }
 

@@ -6,14 +6,16 @@ import { useFirstConnection } from '../../core/socket/useFirstConnection';
 import { useUserWebSocketState } from '../../core/socket/useUserWebSocketState';
 import { i18n } from '../../i18n/i18n';
 import { legacyStyles } from '../../theme/styles';
+import { lazyPart } from '../../ui/state/lazyPart';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { keepRest } from './keepRest';
-import { lazyPart } from './lazyPart';
 import { screensOf, TABS } from './screens';
 import { TabBar } from './TabBar';
 
-const MusicMiniPlayer = lazyPart(() =>
-  import('../../media/music/MusicMiniPlayer').then((module) => module.MusicMiniPlayer),
+const MusicMiniPlayer = lazyPart(
+  () => import('../../media/music/MusicMiniPlayer').then((module) => module.MusicMiniPlayer),
+  () => null,
+  null,
 );
 
 const Tabs = createBottomTabNavigator<RouteParams>();

@@ -9,14 +9,16 @@ import { UserWebsocket } from '../../core/socket/userWebsocket';
 import { demoSources } from '../../devices/demo/demoHome';
 import { FirmwarePolicyProvider } from '../../devices/firmware/FirmwarePolicyProvider';
 import { legacyStyles } from '../../theme/styles';
+import { lazyPart } from '../../ui/state/lazyPart';
 import { TabChromeProvider } from '../../ui/tabChrome/TabChromeProvider';
 import { AppNavigator } from './AppNavigator';
 import { keepRest } from './keepRest';
-import { lazyPart } from './lazyPart';
 import { SCREENS, screensOf } from './screens';
 
-const MusicHost = lazyPart(() =>
-  import('../../media/music/MusicHost').then((module) => module.MusicHost),
+const MusicHost = lazyPart(
+  () => import('../../media/music/MusicHost').then((module) => module.MusicHost),
+  () => null,
+  null,
 );
 
 const Stack = createNativeStackNavigator<RouteParams>();

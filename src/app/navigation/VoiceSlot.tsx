@@ -9,13 +9,13 @@ import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { featureAllowed, voiceEntitled } from '../../core/panel/policy';
 import { useStore } from '../../core/shapes/useStore';
 import { space } from '../../theme/measures';
+import { lazyPart } from '../../ui/state/lazyPart';
 import {
   TAB_BAR_HEIGHT,
   TAB_BAR_PHONE_GUTTER,
   TAB_BAR_RAISE,
   tabBarBottomInset,
 } from '../../ui/tabChrome/tabBarLayout';
-import { lazyPart } from './lazyPart';
 
 /** The home that people can speak to from the tab bar; null where they cannot. */
 export function useVoiceHome(): ResourceId | null {
@@ -27,8 +27,13 @@ export function useVoiceHome(): ResourceId | null {
   return isFocused && isEntitled && isAllowed && !SHOW_MOCK_DEVICE_CARDS ? familyPK : null;
 }
 
-const VoiceAssistantControl = lazyPart(() =>
-  import('../../media/voice/VoiceAssistantControl').then((module) => module.VoiceAssistantControl),
+const VoiceAssistantControl = lazyPart(
+  () =>
+    import('../../media/voice/VoiceAssistantControl').then(
+      (module) => module.VoiceAssistantControl,
+    ),
+  () => null,
+  null,
 );
 
 /** Stands out of the middle of the bar, or above it. */
