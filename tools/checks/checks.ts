@@ -4,6 +4,7 @@ import { startOnAndroid } from './androidStart/androidStart.ts';
 import { browserBuilds, bundleForBrowser, editions } from '../bundle/bundle.ts';
 import { findChromium, installChromium } from '../chromium.ts';
 import { faultsOfFirstLoad } from './firstLoad.ts';
+import { faultsOfNativeModules } from './nativeModules.ts';
 import { upwardImports } from './floors.ts';
 import { run } from '../processes.ts';
 import { writeTypeProject } from './twins.ts';
@@ -35,8 +36,10 @@ export const sideBySide: Record<string, Check> = {
   lint: async () => single(await run('oxlint', ['--type-aware', ...CODE])),
   format: async () => single(await run('prettier', ['--check', '--log-level=warn', '.'])),
   floors: async () => fromFaults([...upwardImports(), ...faultsOfFirstLoad()]),
-  manifest: async () =>
-    sum((await Promise.all(editions.map(faultsOfAndroidProject))).map(fromFaults)),
+  manifest: async () => {
+    const found = [faultsOfNativeModules(), ...editions.map(faultsOfAndroidProject)];
+    return sum((await Promise.all(found)).map(fromFaults));
+  },
 };
 
 /** After everything else: they need the bundles, and a machine that answers in time. */
