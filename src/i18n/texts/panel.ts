@@ -14,7 +14,7 @@ export const panelTexts = {
     'Local storage failed. Nothing will be stored insecurely. Retry.',
     'ذخیره‌سازی محلی ناموفق بود. اطلاعات به‌صورت ناامن ذخیره نمی‌شود. دوباره تلاش کنید.',
   ],
-  cancel: ['Cancel', 'لغو'],
+  cancel: ['Cancel', 'انصراف'],
   back: ['Back', 'بازگشت'],
   all: ['All', 'همه'],
   selected: ['Selected', 'انتخابی'],
@@ -23,7 +23,7 @@ export const panelTexts = {
   rulesTab: ['Home rules', 'محدودیت‌ها'],
   recoveryHelp: ['Forgot the PIN?', 'رمز را فراموش کرده‌اید؟'],
   hideRecovery: ['Hide PIN help', 'بستن راهنمای رمز'],
-  discard: ['Discard changes', 'کنار گذاشتن تغییرات'],
+  discard: ['Discard changes', 'حذف تغییرات'],
   discardConfirm: [
     'Leave without saving? Your changes to the access settings will be lost.',
     'بدون ذخیره خارج می‌شوید؟ تغییرات دسترسی از بین می‌رود.',
@@ -50,20 +50,20 @@ export const panelTexts = {
   ],
   recovery: [
     'Forgot PIN? Android Settings → Apps → this app → Storage → Clear storage. This removes sign-in, PIN, local cameras and preferences. Signing in again does not reset the PIN.',
-    'رمز را فراموش کرده‌اید؟ تنظیمات اندروید ← برنامه‌ها ← این برنامه ← فضای ذخیره‌سازی ← پاک کردن داده‌ها. ورود، رمز، دوربین‌های محلی و تنظیمات حذف می‌شوند. ورود دوباره رمز را بازنشانی نمی‌کند.',
+    'رمز را فراموش کرده‌اید؟ تنظیمات اندروید ← برنامه‌ها ← این برنامه ← فضای ذخیره‌سازی ← پاک کردن داده‌ها. با این کار از حساب خارج می‌شوید و رمز، دوربین‌ها و تنظیمات این تبلت پاک می‌شود. ورود دوباره به حساب، به‌تنهایی رمز را پاک نمی‌کند.',
   ],
   scenes: ['Manual scenes', 'سناریوهای دستی'],
   missingRoom: [
     'Unavailable selected room — tap to remove',
-    'اتاق انتخاب‌شده در دسترس نیست — برای حذف بزنید',
+    'اتاق انتخاب‌شده در دسترس نیست — برای برداشتن آن از این فهرست بزنید',
   ],
   missingScene: [
     'Unavailable/unverified approved scene — tap to remove',
-    'سناریوی مجاز در دسترس یا تأییدشده نیست — برای حذف بزنید',
+    'سناریوی انتخاب‌شده در دسترس نیست — برای برداشتن آن از این فهرست بزنید',
   ],
   sceneWarning: [
     'Scene access follows its identity, not a frozen copy. Scenes may control excluded rooms; later mobile edits change what they execute.',
-    'دسترسی سناریو بر اساس شناسهٔ آن است، نه یک نسخهٔ ثابت. سناریو می‌تواند اتاق‌های مستثنی‌شده را کنترل کند و ویرایش بعدی موبایل عملکرد آن را تغییر دهد.',
+    'سناریوی مجاز می‌تواند دستگاه‌های اتاق‌های غیرمجاز را هم کنترل کند. اگر سناریو بعداً در گوشی ویرایش شود، پنل همان سناریوی تازه را اجرا می‌کند.',
   ],
   permission: [
     'The backend denied access to scenes. No cached scenes are used.',
@@ -71,7 +71,7 @@ export const panelTexts = {
   ],
   voiceWarning: [
     'Voice can operate the entire current home and scenes excluded from this panel. Local room and scene exclusions do not limit voice commands.',
-    'کنترل صوتی می‌تواند تمام خانهٔ فعلی و سناریوهای مستثنی‌شدهٔ پنل را کنترل کند. محدودیت محلی اتاق‌ها و سناریوها فرمان‌های صوتی را محدود نمی‌کند.',
+    'با فرمان صوتی می‌توان همهٔ این خانه را کنترل کرد، حتی اتاق‌ها و سناریوهایی را که در این پنل مجاز نیستند.',
   ],
   legacy: ['Cameras from earlier versions', 'دوربین‌های نسخه‌های قبلی'],
   legacyWarning: [
@@ -83,7 +83,7 @@ export const panelTexts = {
     'انتقال برخی دوربین‌ها ناموفق بود. موارد ذخیره‌شده حفظ شده‌اند؛ باقی‌مانده را دوباره امتحان کنید.',
   ],
   language: ['Language', 'زبان'],
-  restart: ['Restart app', 'راه‌اندازی دوبارهٔ برنامه'],
+  restart: ['Restart app', 'اجرای دوبارهٔ برنامه'],
   restartConfirm: [
     'Restart the installed application? This does not install an update.',
     'برنامهٔ نصب‌شده دوباره اجرا شود؟ این کار به‌روزرسانی نصب نمی‌کند.',
@@ -101,12 +101,12 @@ export const panelTexts = {
   ],
   cameraInvalid: [
     'Enter a name and a valid HTTP, HTTPS or Android RTSP stream URL.',
-    'نام و نشانی معتبر پخش HTTP، HTTPS یا RTSP اندروید را وارد کنید.',
+    'نام دوربین و یک نشانی پخش معتبر از نوع HTTP، HTTPS یا (در اندروید) RTSP وارد کنید.',
   ],
   cameraLoading: ['Connecting to the camera…', 'در حال اتصال به دوربین…'],
   buffering: ['Receiving the picture…', 'در حال دریافت تصویر…'],
   cameraError: [
-    'The camera’s picture does not arrive. Check that the camera is on and connected, then try again.',
+    'No picture is arriving from the camera. Check that it is on and connected, then try again.',
     'تصویر دوربین نمی‌رسد. روشن و متصل بودن دوربین را بررسی کنید و دوباره تلاش کنید.',
   ],
   cameraUnsupported: [
@@ -128,8 +128,8 @@ export const panelTexts = {
     'خانه‌ای را که دوربین‌ها به آن می‌روند انتخاب کنید و صبر کنید تا اتاق‌هایش نمایش داده شوند.',
   ],
   settingsDescription: [
-    'Appearance for everybody; everything else needs the administrator’s PIN.',
-    'ظاهر برنامه برای همه باز است؛ بقیهٔ تنظیمات رمز مدیر می‌خواهد.',
+    'Anyone can change the appearance; everything else needs the administrator’s PIN.',
+    'همه می‌توانند ظاهر برنامه را تغییر دهند؛ برای بقیهٔ تنظیمات، رمز مدیر لازم است.',
   ],
   administratorActive: ['Unlocked for the administrator', 'برای مدیر باز است'],
   administration: ['Administration', 'مدیریت'],
@@ -170,7 +170,7 @@ export const panelTexts = {
   ],
   missingHome: [
     'Unavailable selected home — tap to remove',
-    'خانهٔ انتخاب‌شده در دسترس نیست — برای حذف بزنید',
+    'خانهٔ انتخاب‌شده در دسترس نیست — برای برداشتن آن از این فهرست بزنید',
   ],
   noHomes: ['This account has no homes.', 'این حساب خانه‌ای ندارد.'],
   features: ['Everyday features', 'امکانات روزمره'],
@@ -194,12 +194,12 @@ export const panelTexts = {
   homeRules: ['Rules for one home', 'محدودیت‌های هر خانه'],
   homeRulesDescription: [
     "Choose a home to review its rules. This does not switch the home's everyday view.",
-    'برای بررسی محدودیت‌ها یک خانه را انتخاب کنید. این انتخاب خانهٔ نمای روزمره را تغییر نمی‌دهد.',
+    'خانه‌ای را انتخاب کنید که می‌خواهید محدودیت‌هایش را ببینید. خانه‌ای که پنل نشان می‌دهد عوض نمی‌شود.',
   ],
   inspectHome: ['Choose a home', 'انتخاب خانه'],
   homeRevoked: [
     'This home is excluded by the home-access selection. Its saved rules will apply if you permit it again.',
-    'این خانه در انتخاب دسترسی خانه‌ها مجاز نیست. اگر دوباره مجاز شود، محدودیت‌های ذخیره‌شدهٔ آن اعمال می‌شوند.',
+    'این خانه در بخش «خانه‌ها» مجاز نیست. اگر دوباره مجاز شود، همین محدودیت‌ها به کار می‌رود.',
   ],
   roomsTitle: ['Rooms', 'اتاق‌ها'],
   allRoomsDescription: [
@@ -232,7 +232,7 @@ export const panelTexts = {
     'Not saved yet. Your changes are still here.',
     'هنوز ذخیره نشده است. تغییرات شما همین‌جاست.',
   ],
-  accessUnavailable: ['The panel cannot show a home', 'پنل نمی‌تواند خانه‌ای نشان دهد'],
+  accessUnavailable: ['The panel cannot show a home', 'نمایش خانه ممکن نیست'],
   applicationControls: ['Application', 'برنامه'],
   screenSaver: ['Screen saver', 'محافظ صفحه'],
   screenSaverDescription: [
@@ -249,7 +249,7 @@ export const panelTexts = {
   screenSaverSaved: ['Screen saver saved.', 'محافظ صفحه ذخیره شد.'],
   screenSaverSaveError: [
     'Unable to save screen-saver settings. Your changes are kept; try again.',
-    'ذخیرهٔ تنظیمات محافظ صفحه ممکن نیست. تغییرات حفظ شده‌اند؛ دوباره تلاش کنید.',
+    'تنظیمات محافظ صفحه ذخیره نشد. تغییرات شما همین‌جاست؛ دوباره تلاش کنید.',
   ],
   screenSaverLoading: ['Reading the screen-saver settings…', 'در حال خواندن تنظیمات محافظ صفحه…'],
   screenSaverLoadError: [
@@ -263,7 +263,7 @@ export const panelTexts = {
   screenSaverWake: ['Touch to wake', 'برای بیدار کردن لمس کنید'],
   logoutConfirm: [
     'Sign out of this shared panel? Local access settings and camera libraries stay on this tablet.',
-    'از این پنل مشترک خارج شوید؟ تنظیمات دسترسی محلی و مجموعه‌های دوربین در تبلت باقی می‌مانند.',
+    'از حساب این پنل خارج می‌شوید؟ تنظیمات دسترسی و دوربین‌ها روی این تبلت می‌مانند.',
   ],
   cameraMuted: ['Muted', 'بی‌صدا'],
   cameraViewing: ['On screen', 'در حال نمایش'],

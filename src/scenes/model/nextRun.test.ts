@@ -66,9 +66,9 @@ describe('a repeat in words', () => {
   it('names the Jalali day in Persian', () => {
     localeStore.setLocale('fa');
     expect(describeRepeat(repeatOptionOf(MONTHLY), start)).toBe(
-      'از ۱۴۰۵/۰۵/۳۱ روز سی و یکم هر ماه ساعت ۰۹:۰۵ اجرا می‌شود.',
+      'از ۱۴۰۵/۰۵/۳۱، روز سی و یکم هر ماه ساعت ۰۹:۰۵ اجرا می‌شود.',
     );
-    expect(describeRepeat(repeatOptionOf(YEARLY), start)).toContain('هر سال ۳۱ مرداد');
+    expect(describeRepeat(repeatOptionOf(YEARLY), start)).toContain('هر سال در ۳۱ مرداد');
     expect(describeRepeat(repeatOptionOf(WEEKLY), start)).toContain('هر شنبه');
     expect(formatNextRun(start, MONTHLY, start.at - 300_000)).toBe(
       'اجرای بعدی: ۱۴۰۵/۰۵/۳۱ ساعت ۰۹:۰۵ · ۵ دقیقهٔ دیگر',

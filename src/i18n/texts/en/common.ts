@@ -116,8 +116,7 @@ export const chat = {
 } as const;
 
 export const permission = {
-  galleryAccessFailed:
-    'Unfortunately, access to the gallery was not found, to edit the image, access to the gallery is required.',
+  galleryAccessFailed: 'The app has no access to the gallery. Allow access to choose a picture.',
   cammeraAccessFailed: 'Camera access is required to take a picture.',
   cameraAccess: 'Camera access',
 } as const;
@@ -127,7 +126,7 @@ export const error = {
   phoneNumberLength: 'The mobile phone number is 10 digits without the first zero.',
   phoneNumberType: 'The phone number may contain digits only.',
   phoneNumberValid: 'The phone number is not valid.',
-  passwordLenght: 'The password is at least 5 characters long.',
+  passwordLenght: 'The password must be at least 5 characters long.',
   passwordMatch: 'The passwords do not match.',
   phoneNumberOrPasswordIncorrect: 'The phone number or password is incorrect.',
   agreementRequired: 'Approval of the rules is required.',
@@ -186,7 +185,7 @@ export const confirm = {
   leaveFamily: 'Are you sure of leaving this family?',
   deleteFamilyTitle: 'Delete Family',
   deleteFamily:
-    'Are you sure to delete this family? \n All devices and ranges of this family will be deleted.',
+    'Are you sure you want to delete this family? \n All devices and zones of this family will be deleted.',
   userLogout: 'Do you want to logout of your account?',
   userDelete:
     'Are you sure you want to delete your account? \nAll of your information will be deleted.',

@@ -16,7 +16,7 @@ export const home = {
   shownAsOf: 'As it was at %{time}',
   shownAsOfBefore: 'As it was some time ago',
   shownAsOfMessage:
-    'Your home is shown as it was. It is read again as soon as the service can be reached.',
+    'This is your home as it last was. It updates by itself as soon as the service can be reached.',
   viewZones: 'Zones',
   viewDevices: 'Devices',
   viewFloorPlan: 'Floor plan',
@@ -124,7 +124,7 @@ export const home = {
   openDeviceDetails: 'Open device details',
   commandPending: 'Waiting for device',
   commandFailed: 'No response — tap to retry',
-  commandHomeUnread: 'The home could not be read in time: nothing was sent. Try again.',
+  commandHomeUnread: 'Your home’s details did not arrive in time, so nothing was sent. Try again.',
   commandTimedOut: 'Device response timed out — tap to retry',
   commandCancelled: 'Command cancelled — tap to try again',
   noChannelState: 'No channel state is available.',

@@ -101,15 +101,15 @@ export const products = {
   registeringAdvice:
     'This usually takes less than a minute, and three at most. Your phone has to be back on your own Wi-Fi. If it does not work, you can try again.',
   confirmingAdvice:
-    'This takes less than a minute. A device that stays silent is taken out of the home again, and you can try once more.',
+    'This takes less than a minute. If the device does not come online, its registration is cancelled and you can try again.',
   recoveringAdvice: 'This takes half a minute at most. Then you can try again.',
   offlineAdvice:
     'Your phone has no internet. Connect it to your own Wi-Fi again, or switch mobile data on: the app then goes on by itself.',
-  supportAdvice: 'Please contact support. You find the ways to reach it under Account.',
+  supportAdvice: 'Please contact support. You will find how under Account.',
   forbiddenAdvice: 'Only those who may change this home can add devices to it. Ask its owner.',
   duplicateAdvice:
     'It belongs to a home already, perhaps to this one. Remove it there first, then add it again.',
   registrationTimeoutAdvice:
-    'Perhaps the device could not join your Wi-Fi. If the next try fails as well, go back, begin anew, and check the name and the password of your Wi-Fi.',
-  confirmationTimeoutAdvice: 'Bring the device closer to the router and try again.',
+    'Perhaps the device could not join your Wi-Fi. If the next try fails as well, go back, start over, and check the name and the password of your Wi-Fi.',
+  confirmationTimeoutAdvice: 'Bring the device closer to the modem and try again.',
 } as const;

@@ -37,8 +37,7 @@ export const account: Translated<typeof en.account> = {
   qrCodeHint: 'این کد را به مالک خانه نشان دهید تا شما را اضافه کند.',
   qrCodeShare: 'اشتراک‌گذاری کد QR',
   qrCodeShareError: 'اشتراک‌گذاری در این گوشی ممکن نیست.',
-  sessionsIntro:
-    'دستگاه‌هایی که اکنون با حساب شما وارد شده‌اند. می‌توانید نشست‌های قدیمی را حذف کنید.',
+  sessionsIntro: 'حساب شما اکنون در این دستگاه‌ها باز است. می‌توانید نشست‌های قدیمی را حذف کنید.',
   sessionsEmpty: 'دستگاهی برای نمایش نیست.',
   supportSectionContact: 'تماس',
   supportSectionWeb: 'وب و شبکه‌های اجتماعی',

@@ -109,7 +109,7 @@ export const app: Translated<typeof en.app> = {
   music: 'موسیقی',
   account: 'حساب',
   panelSettings: 'تنظیمات پنل',
-  version: 'نسخه ',
+  version: 'نسخهٔ ',
   poweredBy: 'Powered By',
   lastOnline: 'آخرین اتصال',
 };
@@ -120,7 +120,7 @@ export const chat: Translated<typeof en.chat> = {
 
 export const permission: Translated<typeof en.permission> = {
   galleryAccessFailed:
-    'برنامه به گالری دسترسی ندارد. برای ویرایش تصویر، اجازهٔ دسترسی به گالری را بدهید.',
+    'برنامه به گالری دسترسی ندارد. برای انتخاب تصویر، اجازهٔ دسترسی به گالری را بدهید.',
   cammeraAccessFailed: 'برای گرفتن عکس، اجازهٔ دسترسی به دوربین را بدهید.',
   cameraAccess: 'دسترسی به دوربین',
 };

@@ -119,7 +119,7 @@ export const soravel: Translated<typeof en.soravel> = {
   readiness: '%{learned} از %{total} آموخته‌شده',
   groupManagementHint:
     'برای «همهٔ پرده‌ها» فقط آزمایش ممکن است. یادگیری، یادگیری دوباره یا فراموش کردن هر جهت را روی خود آن پرده انجام دهید.',
-  confirmGroupTitle: 'همهٔ پرده‌ها کنترل شوند؟',
+  confirmGroupTitle: 'همهٔ پرده‌ها حرکت کنند؟',
   confirmGroupBody: 'فرمان «%{direction}» به همهٔ پرده‌هایی که این جهت را آموخته‌اند فرستاده شود؟',
   confirmForgetTitle: 'فرمان آموخته‌شده فراموش شود؟',
   confirmForgetBody:
@@ -181,7 +181,7 @@ export const bridgeStatus: Translated<typeof en.bridgeStatus> = {
   syncingShort: 'همگام‌سازی',
   waiting: 'در انتظار وضعیت معتبر پل ارتباطی',
   allDevicesConnected: 'همهٔ دستگاه‌های پیکربندی‌شده متصل هستند',
-  noDevicesConnected: 'دستگاه‌های پیکربندی‌شده متصل نیستند',
+  noDevicesConnected: 'هیچ‌یک از دستگاه‌ها متصل نیست',
   devicesDisconnected: '%{count} دستگاه پیکربندی‌شده قطع است',
   liveStatusDescription: 'این وضعیت فقط‌خواندنی به‌صورت خودکار از پل ارتباطی به‌روزرسانی می‌شود.',
   compactDevices: '%{connected}/%{configured} آنلاین',

@@ -34,7 +34,7 @@ export const music: Translated<typeof en.music> = {
   noMatchesMessage: 'نام دیگری را امتحان کنید یا جستجو را پاک کنید.',
   scanError: 'موسیقی‌های این تبلت خوانده نشد. دوباره تلاش کنید.',
   rescanError: 'فهرست تازه نشد. آهنگ‌های موجود همچنان در دسترس‌اند. دوباره تلاش کنید.',
-  nowPlaying: 'در حال پخش',
+  nowPlaying: 'آهنگ فعلی',
   selectTrack: 'برای شنیدن، آهنگی را از فهرست انتخاب کنید.',
   loadingTrack: 'در حال بارگذاری آهنگ…',
   pausedForVoice: 'توقف برای دستیار صوتی',
