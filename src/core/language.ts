@@ -4,6 +4,7 @@ import { panelRuntime } from './panel/panelRuntime';
 import { restartApp } from './session/restartApp';
 import { createGeneration } from './shapes/generation';
 import { createSingleFlight } from './shapes/queue';
+import { insist } from './shapes/retry';
 import { storage } from './storage/storage';
 
 const KEY = 'language';
@@ -43,11 +44,8 @@ export const languageController = {
     if (flight.pending()) return;
     const before = changes.current();
     const language = normalizeLanguage(await storage.secure.get(KEY).catch(() => null));
-    // A browser that cannot fetch the texts of another language speaks Persian until the next start.
-    const isThere = await loadTexts(language).then(
-      () => true,
-      () => false,
-    );
-    if (isThere && changes.isCurrent(before)) localeStore.setLocale(language);
+    // A browser that cannot fetch the texts of another language speaks Persian until it can.
+    await insist(() => loadTexts(language));
+    if (changes.isCurrent(before)) localeStore.setLocale(language);
   },
 };

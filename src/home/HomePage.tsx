@@ -7,7 +7,7 @@ import { useCanOpen } from '../core/useCanOpen';
 import { DeviceMenuProvider } from '../devices/menu/DeviceMenuProvider';
 import { i18n } from '../i18n/i18n';
 import { AppRequestState } from '../ui/state/AppRequestState';
-import { fetchAhead, lazyPart } from '../ui/state/lazyPart';
+import { fetchAhead, lazyPart, type WaitingProps } from '../ui/state/lazyPart';
 import { AppScreen } from '../ui/surface/AppScreen';
 import { useShortWindow } from '../ui/surface/useShortWindow';
 import { AsItWas } from './AsItWas';
@@ -42,8 +42,8 @@ const VIEWS: Record<HomeView, ComponentType<HomeViewProps>> = {
   ),
 };
 
-function WaitingView({ onRetry }: { onRetry?: () => void }) {
-  return <AppRequestState state={onRetry ? 'error' : 'loading'} onRetry={onRetry} />;
+function WaitingView({ failure }: WaitingProps) {
+  return <AppRequestState state={failure ? 'error' : 'loading'} {...failure} />;
 }
 
 interface Props extends Omit<HomeViewProps, 'header' | 'onShowRoom' | 'zonePK'> {

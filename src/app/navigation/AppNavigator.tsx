@@ -14,7 +14,7 @@ import { TabBar } from './TabBar';
 
 const MusicMiniPlayer = lazyPart(
   () => import('../../media/music/MusicMiniPlayer').then((module) => module.MusicMiniPlayer),
-  () => null,
+  null,
   null,
 );
 

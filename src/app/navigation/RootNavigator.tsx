@@ -17,7 +17,7 @@ import { SCREENS, screensOf } from './screens';
 
 const MusicHost = lazyPart(
   () => import('../../media/music/MusicHost').then((module) => module.MusicHost),
-  () => null,
+  null,
   null,
 );
 

@@ -32,7 +32,7 @@ const VoiceAssistantControl = lazyPart(
     import('../../media/voice/VoiceAssistantControl').then(
       (module) => module.VoiceAssistantControl,
     ),
-  () => null,
+  null,
   null,
 );
 

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import { AppRequestState } from '../../ui/state/AppRequestState';
-import { type Ahead, lazyPart } from '../../ui/state/lazyPart';
+import { type Ahead, lazyPart, type WaitingProps } from '../../ui/state/lazyPart';
 import { AppScreen } from '../../ui/surface/AppScreen';
 
 export type LoadScreen = () => Promise<ComponentType>;
@@ -9,10 +9,10 @@ export type LoadScreen = () => Promise<ComponentType>;
 export const lazyScreen = (load: LoadScreen, ahead: Ahead | null): ComponentType =>
   lazyPart(load, WaitingScreen, ahead);
 
-function WaitingScreen({ onRetry }: { onRetry?: () => void }) {
+function WaitingScreen({ failure }: WaitingProps) {
   return (
-    <AppScreen loading={!onRetry}>
-      {onRetry ? <AppRequestState state="error" onRetry={onRetry} /> : null}
+    <AppScreen loading={!failure}>
+      {failure ? <AppRequestState state="error" {...failure} /> : null}
     </AppScreen>
   );
 }

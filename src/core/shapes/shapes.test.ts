@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import { createGeneration } from './generation';
 import { createQueue, createSingleFlight } from './queue';
+import { insist } from './retry';
 import { createStore } from './store';
 
 describe('store', () => {
@@ -60,5 +61,21 @@ describe('generation', () => {
     const first = generation.next();
     const second = generation.next();
     expect([generation.isCurrent(first), generation.isCurrent(second)]).toEqual([false, true]);
+  });
+});
+
+describe('insist', () => {
+  it('tries with growing pauses until there is something', async () => {
+    vi.useFakeTimers();
+    const load = vi.fn<() => Promise<string>>().mockRejectedValue(new Error('lost'));
+    const outcome = insist(load);
+    await vi.advanceTimersByTimeAsync(2000 + 4000);
+    expect(load).toHaveBeenCalledTimes(3);
+    load.mockResolvedValue('texts');
+    await vi.advanceTimersByTimeAsync(7999);
+    expect(load).toHaveBeenCalledTimes(3);
+    await vi.advanceTimersByTimeAsync(1);
+    await expect(outcome).resolves.toBe('texts');
+    vi.useRealTimers();
   });
 });

@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { insist } from '../../core/shapes/retry';
 import { whenIdle } from '../../platform/idle';
 import { fetchAhead } from '../state/lazyPart';
 import type * as native from './useSortableRows';
@@ -21,7 +22,8 @@ export const useSortableRows: typeof native.useSortableRows = (place, isWanted) 
       // More people open another view than move a room.
       await fetchAhead('home');
       await whenIdle();
-      known ??= { Rows: (await import('./SortableRows')).SortableRows };
+      const { SortableRows } = await insist(() => import('./SortableRows'));
+      known ??= { Rows: SortableRows };
       // The rows are drawn anew with it: no press and no dialog may get lost, nor the keyboard's place.
       const isTouched = () => document.querySelector('html:active, [aria-modal=true]');
       while (!isOver && isTouched()) await whenIdle();
@@ -29,8 +31,8 @@ export const useSortableRows: typeof native.useSortableRows = (place, isWanted) 
       focused.current = stopsIn(place.current).findIndex((stop) => stop.matches(':focus'));
       setSortable(known);
     }
-    // Without a connection the buttons of the rows still move them.
-    load().catch(() => undefined);
+    // Until it is there the buttons of the rows move them.
+    void load();
     return () => void (isOver = true);
   }, [isWaiting, place]);
   useLayoutEffect(() => {

@@ -1,11 +1,23 @@
 import { type ComponentType, useEffect } from 'react';
+import { insist } from '../../core/shapes/retry';
 import { createStore } from '../../core/shapes/store';
 import { useStore } from '../../core/shapes/useStore';
+import { i18n } from '../../i18n/i18n';
 import { whenIdle } from '../../platform/idle';
+import { reloadApp } from '../../platform/reload';
+import { isPageOutdated } from '../../platform/servedPage';
 
-interface WaitingProps {
+/** What to say of a part that could not be loaded, where the usual words do not fit, and the way on. */
+interface PartFailure {
+  title?: string;
+  message?: string;
+  retryLabel?: string;
+  onRetry: () => void;
+}
+
+export interface WaitingProps {
   /** Absent while it loads. In a browser that is a request, which can fail. */
-  onRetry?: () => void;
+  failure?: PartFailure;
 }
 
 /** What is opened next from the sign-in, from the home, and after that. */
@@ -17,19 +29,23 @@ const fetched = new Map<Ahead, Promise<void>>();
 /** Stands for what is loaded when it is first needed, or before, once the app has nothing else to do. */
 export function lazyPart<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
-  Waiting: ComponentType<WaitingProps>,
+  /** Null draws nothing while it loads, nor when that fails: it is tried again by itself. */
+  Waiting: ComponentType<WaitingProps> | null,
   /** Null for what this edition may never show. */
   ahead: Ahead | null = 'rest',
 ): ComponentType<Props> {
-  const store = createStore<{ Part: ComponentType<Props> } | 'loading' | 'failed'>('loading');
+  const store = createStore<{ Part: ComponentType<Props> } | 'loading' | 'failed' | 'outdated'>(
+    'loading',
+  );
   let running: Promise<void> | null = null;
   const start = (): Promise<void> => {
-    if (store.getSnapshot() === 'failed') store.publish('loading');
-    running ??= load().then(
+    if (typeof store.getSnapshot() !== 'object') store.publish('loading');
+    running ??= (Waiting ? load() : insist(load)).then(
       (Part) => store.publish({ Part }),
-      () => {
+      async () => {
+        const isOutdated = await isPageOutdated();
         running = null;
-        store.publish('failed');
+        store.publish(isOutdated ? 'outdated' : 'failed');
       },
     );
     return running;
@@ -42,9 +58,19 @@ export function lazyPart<Props extends object>(
       if (typeof store.getSnapshot() !== 'object') void start();
     }, []);
     if (typeof state === 'object') return <state.Part {...props} />;
-    return <Waiting onRetry={state === 'failed' ? () => void start() : undefined} />;
+    if (!Waiting) return null;
+    if (state === 'loading') return <Waiting />;
+    return <Waiting failure={state === 'outdated' ? newPage() : { onRetry: () => void start() }} />;
   };
 }
+
+/** No other try would find the scripts of a page that the server has replaced. */
+const newPage = (): PartFailure => ({
+  title: i18n.t('requestState.outdatedTitle'),
+  message: i18n.t('requestState.outdatedMessage'),
+  retryLabel: i18n.t('requestState.reloadPage'),
+  onRetry: () => void reloadApp('new-version'),
+});
 
 async function fetchAll(ahead: Ahead): Promise<void> {
   for (const start of parts[ahead]) {

@@ -10,11 +10,7 @@ import { iconFonts, letters, type IconFamily as CommonFamily } from './iconFamil
 import { Letter, type LetterProps } from './Letter';
 import type { GlyphProps, RareFamily } from './RareIcon';
 
-const RareIcon = lazyPart(
-  () => import('./RareIcon').then((module) => module.RareIcon),
-  () => null,
-  null,
-);
+const RareIcon = lazyPart(() => import('./RareIcon').then((module) => module.RareIcon), null, null);
 
 export type IconFamily = CommonFamily | RareFamily;
 

@@ -13,6 +13,9 @@ export const requestState = {
   zonesEmpty: 'No zones are available right now.',
   sceneDevicesEmpty: 'This home has no devices to use in a scene.',
   reorderFailed: 'The new order could not be saved. The previous order was restored.',
+  outdatedTitle: 'There is a new version',
+  outdatedMessage: 'This page is older than it. Load the page anew to go on.',
+  reloadPage: 'Load the page anew',
 } as const;
 
 export const publicWords = {

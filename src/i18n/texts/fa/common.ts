@@ -16,6 +16,9 @@ export const requestState: Translated<typeof en.requestState> = {
   zonesEmpty: 'در حال حاضر اتاقی در دسترس نیست.',
   sceneDevicesEmpty: 'این خانه دستگاهی برای استفاده در سناریو ندارد.',
   reorderFailed: 'ترتیب جدید ذخیره نشد. ترتیب قبلی بازگردانده شد.',
+  outdatedTitle: 'نسخهٔ تازه‌ای آمده است',
+  outdatedMessage: 'این صفحه قدیمی‌تر از آن است. برای ادامه، صفحه را دوباره بارگذاری کنید.',
+  reloadPage: 'بارگذاری دوبارهٔ صفحه',
 };
 
 export const publicWords: Translated<typeof en.public> = {

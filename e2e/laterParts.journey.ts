@@ -1,0 +1,50 @@
+import { expect, test } from './journey.ts';
+import { keepSecrets } from './session.ts';
+
+const SCRIPTS = '**/_expo/static/js/web/';
+
+test('what got lost on its way comes by itself: the microphone, and the language', async ({
+  page,
+  signIn,
+  service,
+}) => {
+  for (const name of ['VoiceAssistantControl', 'en']) {
+    await page.route(`${SCRIPTS}${name}-*.js`, (route) => route.abort(), { times: 1 });
+  }
+  await keepSecrets(page, service.url, { language: 'en' });
+  await signIn();
+  await expect(page.getByRole('tab', { name: 'Products', exact: true })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Start voice recording' })).toBeVisible();
+});
+
+for (const [answer, gone] of [
+  ['nothing', { status: 404 }],
+  ['the first page', { contentType: 'text/html', body: '<!doctype html>' }],
+] as const) {
+  test(`a page that the server has replaced offers the new one, where lost scripts get ${answer}`, async ({
+    page,
+    signIn,
+    text,
+    picture,
+  }) => {
+    const old = `${SCRIPTS}ProductList-*.js`;
+    await page.route(old, (route) => route.fulfill(gone));
+    await signIn();
+    await page.getByRole('tab', { name: text('app.products'), exact: true }).click();
+    const category = page.getByRole('button', {
+      name: text('accessibility.openCategory', { name: 'Lighting' }),
+    });
+    await category.click();
+    await expect(page.getByRole('button', { name: text('public.tryAgain') })).toBeVisible();
+
+    const isFirstPage = ({ pathname }: URL) => pathname === '/';
+    await page.route(isFirstPage, (route) => route.fulfill({ body: '<script src="/new.js">' }));
+    await page.getByRole('button', { name: text('public.tryAgain') }).click();
+    await expect(page.getByText(text('requestState.outdatedTitle'))).toBeVisible();
+    await picture('new-version');
+    await page.unroute(old);
+    await page.unroute(isFirstPage);
+    await page.getByRole('button', { name: text('requestState.reloadPage') }).click();
+    await expect(page.getByRole('heading', { name: 'Lighting' })).toBeVisible();
+  });
+}
