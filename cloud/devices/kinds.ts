@@ -153,30 +153,30 @@ function times(count: number, kind: ChannelKind): ChannelKind[] {
 
 /** What each ui_type consists of, reports and accepts. */
 export const DEVICE_KINDS: Readonly<Record<number, DeviceKind>> = {
-  0: { key: 'smart_plug', name: 'Smart plug', picture: 'plug', channels: [TIMED], settings: BASE },
+  0: { key: 'plug', name: 'Smart plug', picture: 'plug', channels: [TIMED], settings: BASE },
   1: {
-    key: 'switch_1',
+    key: 'switch1',
     name: 'One-gang switch',
     picture: 'switch1',
     channels: [SWITCHED],
     settings: BUTTONS,
   },
   2: {
-    key: 'switch_2',
+    key: 'switch2',
     name: 'Two-gang switch',
     picture: 'switch2',
     channels: times(2, SWITCHED),
     settings: BUTTONS,
   },
   3: {
-    key: 'switch_3',
+    key: 'switch3',
     name: 'Three-gang switch',
     picture: 'switch3',
     channels: times(3, SWITCHED),
     settings: BUTTONS,
   },
   4: {
-    key: 'switch_4',
+    key: 'switch4',
     name: 'Four-gang switch',
     picture: 'switch4',
     channels: times(4, SWITCHED),
@@ -209,7 +209,7 @@ export const DEVICE_KINDS: Readonly<Record<number, DeviceKind>> = {
     settings: CURTAINS,
   },
   8: {
-    key: 'metering_plug',
+    key: 'taviroPlug',
     name: 'Metering plug',
     picture: 'plug',
     channels: [
@@ -222,7 +222,7 @@ export const DEVICE_KINDS: Readonly<Record<number, DeviceKind>> = {
     settings: BASE,
   },
   9: {
-    key: 'light_strip',
+    key: 'rgbStrip',
     name: 'Light strip',
     picture: 'strip',
     channels: [
@@ -234,7 +234,7 @@ export const DEVICE_KINDS: Readonly<Record<number, DeviceKind>> = {
     settings: BASE,
   },
   10: {
-    key: 'sound_monitor',
+    key: 'slm',
     name: 'Sound monitor',
     picture: 'sound',
     channels: [
@@ -246,28 +246,28 @@ export const DEVICE_KINDS: Readonly<Record<number, DeviceKind>> = {
     settings: BASE,
   },
   11: {
-    key: 'ir_remote',
+    key: 'irRemote',
     name: 'Infrared remote',
     picture: 'remote',
     channels: [remote(17, { temp: 23.1, humi: 41 })],
     settings: BASE,
   },
   12: {
-    key: 'bathroom_switch',
+    key: 'wcSwitch',
     name: 'Bathroom switch',
     picture: 'switch4',
     channels: [SWITCHED, PULSED, SWITCHED, SWITCHED],
     settings: [...BASE, 'autoon'],
   },
   13: {
-    key: 'dimmer_1',
+    key: 'singleDimmer',
     name: 'One-gang dimmer',
     picture: 'dimmer',
     channels: [DIMMED],
     settings: BASE,
   },
   14: {
-    key: 'dimmer_2',
+    key: 'dualDimmer',
     name: 'Two-gang dimmer',
     picture: 'dimmer',
     channels: times(2, DIMMED),
@@ -283,49 +283,49 @@ export const DEVICE_KINDS: Readonly<Record<number, DeviceKind>> = {
     settings: BASE,
   },
   16: {
-    key: 'curtain_vertical',
+    key: 'svCurtain',
     name: 'Shutter motor',
     picture: 'curtain',
     channels: [CURTAIN],
     settings: CURTAINS,
   },
   17: {
-    key: 'curtain_vertical_2',
+    key: 'dvCurtain',
     name: 'Double shutter motor',
     picture: 'curtain',
     channels: times(2, CURTAIN),
     settings: CURTAINS,
   },
   18: {
-    key: 'curtain_two_axes',
+    key: 'ambrelCurtain',
     name: 'Two-axis blind motor',
     picture: 'curtain',
     channels: times(2, CURTAIN),
     settings: CURTAINS,
   },
   19: {
-    key: 'relay_box',
+    key: 'relayBox',
     name: 'Relay box',
     picture: 'relay',
     channels: times(16, TIMED),
     settings: BASE,
   },
   20: {
-    key: 'curtain_horizontal',
+    key: 'shCurtain',
     name: 'Sliding curtain motor',
     picture: 'curtain',
     channels: [CURTAIN],
     settings: CURTAINS,
   },
   21: {
-    key: 'curtain_horizontal_2',
+    key: 'dhCurtain',
     name: 'Double sliding curtain motor',
     picture: 'curtain',
     channels: times(2, CURTAIN),
     settings: CURTAINS,
   },
   22: {
-    key: 'rf_remote',
+    key: 'rfRemote',
     name: 'Radio remote',
     picture: 'remote',
     channels: [remote(21, {})],
@@ -339,14 +339,14 @@ export const DEVICE_KINDS: Readonly<Record<number, DeviceKind>> = {
     settings: BASE,
   },
   24: {
-    key: 'bathroom_curtain',
+    key: 'wcCurtain',
     name: 'Bathroom switch with blind',
     picture: 'switch3',
     channels: [SWITCHED, SWITCHED, CURTAIN],
     settings: [...BUTTONS, 'presshold'],
   },
   25: {
-    key: 'hotel_room',
+    key: 'hotel',
     name: 'Hotel-room controller',
     picture: 'room',
     channels: [hotelRoom(2)],
@@ -361,7 +361,7 @@ export const DEVICE_KINDS: Readonly<Record<number, DeviceKind>> = {
     settings: BUTTONS,
   },
   27: {
-    key: 'hotel_room_bar',
+    key: 'quenda',
     name: 'Hotel-room controller with tea and coffee',
     picture: 'room',
     channels: [hotelRoom(0)],
@@ -369,7 +369,7 @@ export const DEVICE_KINDS: Readonly<Record<number, DeviceKind>> = {
     dimmest: 1,
   },
   28: {
-    key: 'curtain_group',
+    key: 'soravel',
     name: 'Curtain group controller',
     picture: 'curtain',
     // Masks: up 1, stop 2, down 4.

@@ -32,6 +32,6 @@ const BATHROOM = [
 
 export function toggleChannelPresentation(kind: DeviceKindName, index: number): TogglePresentation {
   if (kind === 'plug') return PLUG;
-  if (kind === 'meteringPlug') return SOCKET;
-  return (kind === 'bathroomSwitch' && BATHROOM[index]) || LAMP;
+  if (kind === 'taviroPlug') return SOCKET;
+  return (kind === 'wcSwitch' && BATHROOM[index]) || LAMP;
 }

@@ -1,16 +1,17 @@
 import { expect, it } from 'vitest';
-import { commandFieldsOf, deviceKindOf } from './deviceKinds';
+import { DEVICE_KINDS as CLOUD_KINDS } from '../../../cloud/devices/kinds';
+import { commandFieldsOf, DEVICE_KINDS, deviceKindOf } from './deviceKinds';
 
 it.each([
-  [{ ui_type: 13 }, 'dimmer', 'lights'],
+  [{ ui_type: 13 }, 'singleDimmer', 'lights'],
   [{ ui_type: 23 }, 'boiler', 'climate'],
   [{ ui_type: '7' }, 'curtain', 'curtains'],
-  [{ product: { ui_type: 9 } }, 'lightStrip', 'lights'],
+  [{ product: { ui_type: 9 } }, 'rgbStrip', 'lights'],
   [{ ui_type: '', product: { ui_type: 7 } }, 'curtain', 'curtains'],
   [{ ui_type: 'x', product: { ui_type: 0 } }, 'plug', 'outlets'],
-  [{ ui_type: 30 }, 'gateway', 'other'],
-  [{ product: { key: 'modbus_gateway' } }, 'gateway', 'other'],
-  [{ product: { key: 'modbus_gateway_kelvo' } }, 'gateway', 'other'],
+  [{ ui_type: 30 }, 'modbus', 'other'],
+  [{ product: { key: 'modbus_gateway' } }, 'modbus', 'other'],
+  [{ product: { key: 'modbus_gateway_kelvo' } }, 'modbus', 'other'],
   [{ ui_type: 2.5 }, 'unknown', 'other'],
   [{ ui_type: { toString: 1 } }, 'unknown', 'other'],
   [{ ui_type: -1 }, 'unknown', 'other'],
@@ -30,3 +31,27 @@ it('knows what each channel of a mixed device takes', () => {
     null,
   ]);
 });
+
+// The local cloud stands for a service of its own, and shares no code with the app.
+it.each(DEVICE_KINDS.map((kind, uiType) => [kind.name, uiType, kind] as const))(
+  'the local cloud has the same "%s", as ui_type %i',
+  (name, uiType, kind) => {
+    const simulated = CLOUD_KINDS[uiType];
+    expect(simulated?.key).toBe(kind.products?.[0] ?? name);
+    expect(simulated?.settings.toSorted()).toEqual(kind.settings.toSorted());
+    for (const [index, { accepts }] of simulated?.channels.entries() ?? []) {
+      const fields = commandFieldsOf(kind, index);
+      const taken = Object.entries(accepts).filter(([, { unreported }]) => !unreported);
+      const known = fields ? Object.keys(fields) : kind.sendsWholeRecord ? kind.ownCommands : [];
+      expect(taken.map(([key]) => key).toSorted()).toEqual(known?.toSorted());
+      for (const [key, { low, high, managedFrom }] of taken) {
+        const field = fields?.[key];
+        if (!field) continue;
+        expect([key, field.managedFrom]).toEqual([key, managedFrom]);
+        // The app has to show whatever the device can be set to.
+        expect(field.reportedMin ?? field.min, key).toBeLessThanOrEqual(low);
+        expect(field.max, key).toBeGreaterThanOrEqual(high);
+      }
+    }
+  },
+);

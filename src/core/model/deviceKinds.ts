@@ -8,6 +8,8 @@ export interface CommandField {
   readonly boolean?: boolean;
   /** What the device may report, where that is wider than what may be sent. */
   readonly reportedMin?: number;
+  /** From this value on it changes how the device works, which needs the right to manage it. */
+  readonly managedFrom?: number;
 }
 export type CommandFields = Readonly<Record<string, CommandField>>;
 
@@ -27,51 +29,16 @@ export type SettingField = (typeof SETTING_FIELDS)[number];
 
 export type DeviceCategory = 'lights' | 'climate' | 'curtains' | 'outlets' | 'other';
 
-export type DeviceKindName =
-  | 'plug'
-  | 'switch1'
-  | 'switch2'
-  | 'switch3'
-  | 'switch4'
-  | 'cooler'
-  | 'thermostat'
-  | 'curtain'
-  | 'meteringPlug'
-  | 'lightStrip'
-  | 'soundMonitor'
-  | 'infraredRemote'
-  | 'bathroomSwitch'
-  | 'dimmer'
-  | 'doubleDimmer'
-  | 'bridge'
-  | 'verticalCurtain'
-  | 'doubleVerticalCurtain'
-  | 'mixedCurtain'
-  | 'relayBox'
-  | 'horizontalCurtain'
-  | 'doubleHorizontalCurtain'
-  | 'radioRemote'
-  | 'boiler'
-  | 'bathroomCurtain'
-  | 'hotelRoom'
-  | 'dryer'
-  | 'hotelRoomWithTea'
-  | 'curtainGroup'
-  | 'doorbell'
-  | 'gateway'
-  | 'unknown';
-
-/** The facts of one kind of device. Its looks stand in `devices/`. */
-export interface DeviceKind {
-  readonly name: DeviceKindName;
+interface KindFacts {
+  /** The one name of the kind: of its rows in every table, and of its text in the demo home. */
+  readonly name: string;
   readonly category: DeviceCategory;
   /** How many channels it always has; devices with another number are out of order. */
   readonly outputs?: number;
-  /**
-   * What a plain command may change: the same on every channel, or each channel its own. Kinds
-   * without it take no plain commands.
-   */
+  /** What a plain command may change: the same on every channel, or each channel its own. */
   readonly commands?: CommandFields | readonly CommandFields[];
+  /** In place of that: the keys of commands that have a form of their own, or none at all. */
+  readonly ownCommands?: readonly string[];
   /** Its commands carry the whole reported record with the change in it. */
   readonly sendsWholeRecord?: true;
   /** Takes `duration` with `value`: seconds after which the output turns off. */
@@ -83,7 +50,11 @@ export interface DeviceKind {
   /** A remote that learns: its keys, `ch1` and on. */
   readonly keys?: number;
   readonly settings: readonly SettingField[];
+  /** Keys of products that are of this kind whatever number they tell. */
+  readonly products?: readonly string[];
 }
+
+type Row = KindFacts & ({ commands: unknown } | { ownCommands: unknown });
 
 const range = (min: number, max: number): CommandField => ({ min, max });
 const flag: CommandField = { min: 0, max: 1, boolean: true };
@@ -91,8 +62,18 @@ const flag: CommandField = { min: 0, max: 1, boolean: true };
 const SWITCH: CommandFields = { value: flag };
 const OUTLET: CommandFields = { value: range(0, 1) };
 const DIMMER: CommandFields = { value: range(0, 1), brightness: range(0, 100) };
-const CURTAIN: CommandFields = { value: range(0, 2), duration: range(1, 300) };
-const remote = (keys: number): CommandFields => ({ pairing: flag, channel: range(1, keys) });
+const CURTAIN: CommandFields = {
+  value: range(0, 2),
+  duration: { ...range(1, 300), managedFrom: 1 },
+};
+/** Sends a code, or learns one. */
+const remote = (keys: number): CommandFields => ({
+  pairing: { ...flag, managedFrom: 1 },
+  channel: range(1, keys),
+});
+const ROOM = [1, 2, 3, 4, 5, 6]
+  .map((light) => `switch_ch${light}`)
+  .concat([1, 2].flatMap((zone) => ['fan', 'mode', 'dtemp'].map((key) => `term${zone}_${key}`)));
 
 const BASE: readonly SettingField[] = ['lock', 'networkled', 'backlight', 'localapi'];
 const BUTTONS: readonly SettingField[] = [...BASE, 'pushbutton', 'holdbutton'];
@@ -105,9 +86,19 @@ const curtains = { category: 'curtains', settings: HOLD, commands: CURTAIN } as 
 const switches = { category: 'lights', settings: BUTTONS, commands: SWITCH } as const;
 const climate = { category: 'climate', settings: BASE } as const;
 const others = { category: 'other', settings: BASE } as const;
+const rooms = {
+  category: 'other',
+  settings: HOTEL,
+  sendsWholeRecord: true,
+  ownCommands: ROOM,
+} as const;
 
-/** One row for each `ui_type`, from 0 on. */
-const KINDS: readonly DeviceKind[] = [
+/**
+ * One row for each `ui_type`, from 0 on. A new row is a new kind: the compiler then asks for its looks,
+ * its scenes and its device in the demo home, and `deviceKinds.test.ts` for the one of the local cloud.
+ * Curtains are single or double, vertical or horizontal: "dv" goes up and down, twice.
+ */
+const ROWS = [
   { name: 'plug', ...outlets },
   { name: 'switch1', ...switches },
   { name: 'switch2', ...switches },
@@ -121,9 +112,9 @@ const KINDS: readonly DeviceKind[] = [
     settings: [...BASE, 'sleep', 'theme'],
   },
   { name: 'curtain', ...curtains },
-  { name: 'meteringPlug', ...outlets, measuresPower: true },
+  { name: 'taviroPlug', ...outlets, measuresPower: true },
   {
-    name: 'lightStrip',
+    name: 'rgbStrip',
     ...lamps,
     commands: {
       value: range(0, 1),
@@ -134,29 +125,29 @@ const KINDS: readonly DeviceKind[] = [
     },
   },
   {
-    name: 'soundMonitor',
+    name: 'slm',
     ...others,
-    commands: { value: range(0, 1), sensitivity: range(0, 255) },
+    commands: { value: range(0, 1), sensitivity: { ...range(0, 255), managedFrom: 0 } },
   },
-  { name: 'infraredRemote', ...others, commands: remote(20), keys: 17 },
+  { name: 'irRemote', ...others, commands: remote(20), keys: 17 },
   {
-    name: 'bathroomSwitch',
+    name: 'wcSwitch',
     ...others,
     outputs: 4,
     commands: [SWITCH, SWITCH, SWITCH, SWITCH],
     pulses: [1],
     settings: [...BASE, 'autoon'],
   },
-  { name: 'dimmer', ...lamps, commands: DIMMER },
-  { name: 'doubleDimmer', ...lamps, commands: DIMMER },
-  { name: 'bridge', ...others },
-  { name: 'verticalCurtain', ...curtains },
-  { name: 'doubleVerticalCurtain', ...curtains },
-  { name: 'mixedCurtain', ...curtains },
+  { name: 'singleDimmer', ...lamps, commands: DIMMER },
+  { name: 'dualDimmer', ...lamps, commands: DIMMER },
+  { name: 'bridge', ...others, ownCommands: [] },
+  { name: 'svCurtain', ...curtains },
+  { name: 'dvCurtain', ...curtains },
+  { name: 'ambrelCurtain', ...curtains },
   { name: 'relayBox', ...outlets },
-  { name: 'horizontalCurtain', ...curtains },
-  { name: 'doubleHorizontalCurtain', ...curtains },
-  { name: 'radioRemote', ...others, commands: remote(21), keys: 21 },
+  { name: 'shCurtain', ...curtains },
+  { name: 'dhCurtain', ...curtains },
+  { name: 'rfRemote', ...others, commands: remote(21), keys: 21 },
   {
     name: 'boiler',
     ...climate,
@@ -168,21 +159,41 @@ const KINDS: readonly DeviceKind[] = [
     },
   },
   {
-    name: 'bathroomCurtain',
+    name: 'wcCurtain',
     category: 'curtains',
     commands: [SWITCH, SWITCH, CURTAIN],
     settings: [...BUTTONS, 'presshold'],
   },
-  { name: 'hotelRoom', ...others, sendsWholeRecord: true, settings: HOTEL },
+  { name: 'hotel', ...rooms },
   { name: 'dryer', ...others, commands: { value: range(0, 3) }, settings: BUTTONS },
-  { name: 'hotelRoomWithTea', ...others, sendsWholeRecord: true, settings: HOTEL },
-  { name: 'curtainGroup', category: 'curtains', settings: BASE },
-  { name: 'doorbell', ...others, settings: ['lock', 'localapi'] },
-  { name: 'gateway', ...others },
-];
+  { name: 'quenda', ...rooms },
+  {
+    name: 'soravel',
+    category: 'curtains',
+    settings: BASE,
+    ownCommands: ['action', 'curtain', 'command'],
+  },
+  { name: 'doorbell', ...others, settings: ['lock', 'localapi'], ownCommands: ['action'] },
+  {
+    name: 'modbus',
+    ...others,
+    products: ['modbus_gateway', 'modbus_gateway_kelvo'],
+    ownCommands: ['action', 'datapoint_id', 'value', 'request_id'],
+  },
+] as const satisfies readonly Row[];
 
+/** Every kind that the app knows. */
+export type KnownKindName = (typeof ROWS)[number]['name'];
+export type DeviceKindName = KnownKindName | 'unknown';
+
+/** The facts of one kind of device. Its looks stand in `devices/`. */
+export interface DeviceKind extends KindFacts {
+  readonly name: DeviceKindName;
+}
+
+export type KnownKind = DeviceKind & { readonly name: KnownKindName };
+export const DEVICE_KINDS: readonly KnownKind[] = ROWS;
 const UNKNOWN: DeviceKind = { name: 'unknown', ...others };
-const GATEWAY_PRODUCTS: readonly unknown[] = ['modbus_gateway', 'modbus_gateway_kelvo'];
 
 /** The part of a registration that tells what the device is. */
 export interface DeviceOfRegistration {
@@ -201,11 +212,11 @@ function readNumber(value: unknown): number | null {
 }
 
 export function deviceKindOf(registration: DeviceOfRegistration | null | undefined): DeviceKind {
-  const known = KINDS[uiTypeOf(registration) ?? -1];
+  const known = DEVICE_KINDS[uiTypeOf(registration) ?? -1];
   if (known) return known;
   const product: unknown = registration?.device?.product;
-  const isGateway = isPlainRecord(product) && GATEWAY_PRODUCTS.includes(product['key']);
-  return (isGateway && KINDS.find(({ name }) => name === 'gateway')) || UNKNOWN;
+  const key = isPlainRecord(product) ? product['key'] : null;
+  return DEVICE_KINDS.find(({ products }) => products?.some((own) => own === key)) ?? UNKNOWN;
 }
 
 /** What a command may change on that channel; null when it takes none. */
@@ -216,6 +227,17 @@ export function commandFieldsOf(
   if (!isListOfFields(commands)) return commands ?? null;
   return (typeof index === 'number' && commands[index]) || null;
 }
+
+/** All that plain commands may change, whichever channel takes it. */
+export function allCommandFields({
+  commands = [],
+}: Pick<DeviceKind, 'commands'>): [key: string, field: CommandField][] {
+  const channels = isListOfFields(commands) ? commands : [commands];
+  return channels.flatMap((fields) => Object.entries(fields));
+}
+
+export const isManaged = ({ managedFrom = Infinity }: CommandField, value: unknown): boolean =>
+  Number(value) >= managedFrom;
 
 function isListOfFields(commands: DeviceKind['commands']): commands is readonly CommandFields[] {
   return Array.isArray(commands);

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { createLiveHome } from '../family/liveHome';
+import { commandFieldsOf, DEVICE_KINDS, isManaged } from '../model/deviceKinds';
 import type { OutgoingMessage } from '../socket/protocol';
 import { createPanelRuntime } from './panelRuntime';
 import { defaultPolicy } from './policy';
@@ -120,6 +121,8 @@ describe('commands of a shared panel', () => {
     [write({ pairing: '1' }), {}, false],
     [write({ pairing: true }), {}, false],
     [write({ duration: 6 }), {}, false],
+    [write({ sensitivity: 60 }), {}, false],
+    [write({ dtemp: 21, brightness: 40, action: 'send' }), {}, true],
     [write({ switch_ch7: 1 }), {}, false],
     [write({ action: 'learn' }), {}, false],
     [write({ relays: [1] }), {}, false],
@@ -137,6 +140,22 @@ describe('commands of a shared panel', () => {
     panel.publish(change);
     expect(panel.sendCheck(message, panel.capture()) === null).toBe(allowed);
   });
+
+  it.each(DEVICE_KINDS.map((kind, ui_type) => [kind.name, ui_type, kind] as const))(
+    'are those that a "%s" takes every day',
+    (_, ui_type, kind) => {
+      const channels = [0, 1, 2, 3].map((index) => ({ index, data: {} }));
+      const device = { ...lamp.device, ui_type, channels };
+      const zones = [{ ...home.zones[0]!, registrations: [{ ...lamp, device }] }];
+      live.takeHome({ ...home, zones }, live.ask());
+      for (const { index } of channels) {
+        for (const [key, field] of Object.entries(commandFieldsOf(kind, index) ?? {})) {
+          const isRefused = panel.sendCheck(write({ [key]: field.min }, index), panel.capture());
+          expect([key, isRefused !== null]).toEqual([key, isManaged(field, field.min)]);
+        }
+      }
+    },
+  );
 
   it('are refused to an owner from before a switch of home', () => {
     const owner = panel.capture();

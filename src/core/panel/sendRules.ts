@@ -1,34 +1,19 @@
 import { accessForLevel } from '../model/access';
+import { allCommandFields, DEVICE_KINDS, isManaged } from '../model/deviceKinds';
 import { idText, isPlainRecord, sameID } from '../model/records';
 import type { Channel, PlainRecord, Registration } from '../model/types';
 import type { OutgoingMessage } from '../socket/protocol';
 import { featureAllowed, homeAccessible, homeAllowed, sceneAllowed, scopedFamily } from './policy';
 import type { PanelOwner, PanelState } from './types';
 
-/** Everyday operation. Any other key may only repeat what the channel holds. */
+const fields = DEVICE_KINDS.flatMap(allCommandFields);
+const managedKeys = fields.filter(([, field]) => isManaged(field, field.min)).map(([key]) => key);
+
+/** Everyday operation of any kind of device. Any other key may only repeat what the channel holds. */
 const CONTROL_KEYS = new Set([
-  'value',
-  'pump',
-  'fan',
-  'mode',
-  'dtemp',
-  'power',
-  'summer_winter',
-  'dtemp_water',
-  'dtemp_radiator',
-  'red',
-  'green',
-  'blue',
-  'brightness',
-  'pairing',
-  'channel',
-  'action',
-  'curtain',
-  'command',
-  'datapoint_id',
-  'request_id',
+  ...DEVICE_KINDS.flatMap(({ ownCommands = [] }) => ownCommands),
+  ...fields.map(([key]) => key).filter((key) => !managedKeys.includes(key)),
 ]);
-const NUMBERED_CONTROL_KEY = /^(?:switch_ch[1-6]|term[12]_(?:fan|mode|dtemp))$/;
 
 const ALLOWED_ACTIONS: ReadonlySet<unknown> = new Set([
   'send',
@@ -118,9 +103,6 @@ function isEverydayPatch(patch: PlainRecord, held: PlainRecord): boolean {
   if (patch['action'] && !ALLOWED_ACTIONS.has(patch['action'])) return false;
   if (FORBIDDEN_KEYS.some((key) => key in patch)) return false;
   return Object.entries(patch).every(
-    ([key, value]) =>
-      CONTROL_KEYS.has(key) ||
-      NUMBERED_CONTROL_KEY.test(key) ||
-      JSON.stringify(value) === JSON.stringify(held[key]),
+    ([key, value]) => CONTROL_KEYS.has(key) || JSON.stringify(value) === JSON.stringify(held[key]),
   );
 }

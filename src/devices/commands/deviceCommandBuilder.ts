@@ -62,7 +62,7 @@ function pickFields(fields: CommandFields, patch: PlainRecord): PlainRecord | nu
 export function deviceStateReady(registration: Registration, channel: Channel): boolean {
   const kind = deviceKindOf(registration);
   const fields = commandFieldsOf(kind, channel.index);
-  if (kind.name === 'bathroomSwitch') return !!fields && wcChannelReady(registration, channel);
+  if (kind.name === 'wcSwitch') return !!fields && wcChannelReady(registration, channel);
   if (!fields || kind.keys) return true;
   return Object.entries(fields).every(
     ([name, field]) =>
@@ -98,7 +98,7 @@ function wcIndex(index: unknown): number | null {
 }
 
 export function isWcSwitch(registration: Registration): boolean {
-  return deviceKindOf(registration).name === 'bathroomSwitch';
+  return deviceKindOf(registration).name === 'wcSwitch';
 }
 
 export function isWcPulse(registration: Registration, index: unknown): boolean {

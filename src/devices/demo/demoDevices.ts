@@ -1,13 +1,10 @@
+import type { KnownKindName } from '../../core/model/deviceKinds';
 import type { PlainRecord } from '../../core/model/types';
-import type { en } from '../../i18n/texts/en';
 
 export interface DemoDevice {
-  key: keyof typeof en.home.mockDeviceTypes;
   /** The data of each channel. */
   channels: readonly PlainRecord[];
   settings?: PlainRecord;
-  /** The key of its product, where the app goes by it. */
-  product?: string;
   /** Names of channels that a small tile has no room for. */
   hasLongNames?: true;
 }
@@ -132,46 +129,41 @@ const DATAPOINTS = [
   ),
 ];
 
-/** One row for each `ui_type`, from 0 on. */
-export const DEMO_DEVICES: readonly DemoDevice[] = [
-  { key: 'plug', channels: outputs(1) },
-  { key: 'switch1', channels: outputs(1) },
-  { key: 'switch2', channels: outputs(2) },
-  { key: 'switch3', channels: outputs(3) },
-  { key: 'switch4', channels: outputs(4), hasLongNames: true },
-  { key: 'cooler', channels: [{ pump: 1, fan: 2 }] },
-  { key: 'thermostat', channels: [{ value: 1, temp: 26, dtemp: 24, fan: 2, mode: 0 }] },
-  { key: 'curtain', channels: curtains(1) },
-  { key: 'taviroPlug', channels: [{ value: 1, power: 184, voltage: 221, current: 0.84 }] },
-  {
-    key: 'rgbStrip',
+export const DEMO_DEVICES: Readonly<Record<KnownKindName, DemoDevice>> = {
+  plug: { channels: outputs(1) },
+  switch1: { channels: outputs(1) },
+  switch2: { channels: outputs(2) },
+  switch3: { channels: outputs(3) },
+  switch4: { channels: outputs(4), hasLongNames: true },
+  cooler: { channels: [{ pump: 1, fan: 2 }] },
+  thermostat: { channels: [{ value: 1, temp: 26, dtemp: 24, fan: 2, mode: 0 }] },
+  curtain: { channels: curtains(1) },
+  taviroPlug: { channels: [{ value: 1, power: 184, voltage: 221, current: 0.84 }] },
+  rgbStrip: {
     channels: [{ value: 1, red: 78, green: 121, blue: 255, brightness: 72 }],
   },
-  { key: 'slm', channels: [{ value: 1, noise: 38, sensitivity: 62 }] },
-  { key: 'irRemote', channels: [{ ...REMOTE, temp: 25, humi: 42 }] },
-  {
-    key: 'wcSwitch',
+  slm: { channels: [{ value: 1, noise: 38, sensitivity: 62 }] },
+  irRemote: { channels: [{ ...REMOTE, temp: 25, humi: 42 }] },
+  wcSwitch: {
     channels: outputs(4),
     settings: { lock: 0, backlight: 100, networkled: 1, localapi: 0, autoon: 0 },
   },
-  { key: 'singleDimmer', channels: [{ value: 1, brightness: 76 }] },
-  {
-    key: 'dualDimmer',
+  singleDimmer: { channels: [{ value: 1, brightness: 76 }] },
+  dualDimmer: {
     channels: [
       { value: 1, brightness: 76 },
       { value: 1, brightness: 42 },
     ],
   },
-  { key: 'bridge', channels: [{ connected: 7, configured: 8, rules: 4, medium: 'wifi' }] },
-  { key: 'svCurtain', channels: curtains(1) },
-  { key: 'dvCurtain', channels: curtains(2) },
-  { key: 'ambrelCurtain', channels: curtains(2) },
-  { key: 'relayBox', channels: outputs(16) },
-  { key: 'shCurtain', channels: curtains(1) },
-  { key: 'dhCurtain', channels: curtains(2) },
-  { key: 'rfRemote', channels: [REMOTE] },
-  {
-    key: 'boiler',
+  bridge: { channels: [{ connected: 7, configured: 8, rules: 4, medium: 'wifi' }] },
+  svCurtain: { channels: curtains(1) },
+  dvCurtain: { channels: curtains(2) },
+  ambrelCurtain: { channels: curtains(2) },
+  relayBox: { channels: outputs(16) },
+  shCurtain: { channels: curtains(1) },
+  dhCurtain: { channels: curtains(2) },
+  rfRemote: { channels: [REMOTE] },
+  boiler: {
     channels: [
       {
         value: 1,
@@ -189,16 +181,14 @@ export const DEMO_DEVICES: readonly DemoDevice[] = [
       },
     ],
   },
-  { key: 'wcCurtain', channels: curtains(3) },
-  { key: 'hotel', channels: [hotelRoom(2)] },
-  { key: 'dryer', channels: outputs(1) },
-  { key: 'quenda', channels: [hotelRoom(0)] },
-  {
-    key: 'soravel',
+  wcCurtain: { channels: curtains(3) },
+  hotel: { channels: [hotelRoom(2)] },
+  dryer: { channels: outputs(1) },
+  quenda: { channels: [hotelRoom(0)] },
+  soravel: {
     channels: [{ paired: Array.from({ length: 32 }, (_, at) => (at < 8 ? 7 : at < 12 ? 3 : 0)) }],
   },
-  {
-    key: 'doorbell',
+  doorbell: {
     channels: [
       {
         free_brightness: 18,
@@ -212,5 +202,5 @@ export const DEMO_DEVICES: readonly DemoDevice[] = [
       },
     ],
   },
-  { key: 'modbus', channels: DATAPOINTS, product: 'modbus_gateway' },
-];
+  modbus: { channels: DATAPOINTS },
+};

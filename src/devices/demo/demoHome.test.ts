@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { deviceKindOf } from '../../core/model/deviceKinds';
+import { DEVICE_KINDS, deviceKindOf } from '../../core/model/deviceKinds';
 import { isValidRegistration } from '../../core/model/validate';
 import { localeStore } from '../../i18n/localeStore';
 import { channelsInOrder } from '../commands/channels';
@@ -10,7 +10,9 @@ afterEach(() => localeStore.setLocale('fa'));
 
 it('has one device of every kind, which all take commands', () => {
   const devices = createMockDeviceRegistrations();
-  expect(new Set(devices.map((device) => deviceKindOf(device).name)).size).toBe(31);
+  expect(devices.map((device) => deviceKindOf(device).name)).toEqual(
+    DEVICE_KINDS.map(({ name }) => name),
+  );
   for (const device of devices) {
     expect(isValidRegistration(device)).toBe(true);
     const { name, outputs = 1 } = deviceKindOf(device);

@@ -1,5 +1,6 @@
 import type { HomeSources } from '../../core/family/restoreChoice';
 import { ACCESS_LEVEL } from '../../core/model/access';
+import { DEVICE_KINDS, type KnownKind } from '../../core/model/deviceKinds';
 import type { Family, PlainRecord, Registration } from '../../core/model/types';
 import { localizeDigits } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
@@ -31,12 +32,12 @@ export function createMockHomeFamily(): Family {
   };
 }
 
-export const createMockDeviceRegistrations = (): Registration[] => DEMO_DEVICES.map(install);
+export const createMockDeviceRegistrations = (): Registration[] => DEVICE_KINDS.map(install);
 
-/** The place in the list is the number of the kind. */
-function install(device: DemoDevice, uiType: number): Registration {
+function install({ name: kind, products }: KnownKind, uiType: number): Registration {
+  const device = DEMO_DEVICES[kind];
   const pk = FIRST_REGISTRATION - uiType;
-  const type = i18n.t(`home.mockDeviceTypes.${device.key}`);
+  const type = i18n.t(`home.mockDeviceTypes.${kind}`);
   return {
     __mock: true,
     pk,
@@ -54,7 +55,7 @@ function install(device: DemoDevice, uiType: number): Registration {
       settings: device.settings ?? {},
       product: {
         ui_type: uiType,
-        key: device.product ?? `mock_${device.key}`,
+        key: products?.[0] ?? `mock_${kind}`,
         name: type,
         product_pic: null,
       },

@@ -5,6 +5,6 @@ import { mergeGatewayInventoryRegistration } from '../special/gateway/model/inve
 import { mergeBridgeRegistration } from '../types/bridge/bridgeSummary';
 
 registerMergeRule('bridge', mergeBridgeRegistration);
-registerMergeRule('curtainGroup', mergeSoravelRegistration);
+registerMergeRule('soravel', mergeSoravelRegistration);
 registerMergeRule('doorbell', mergeDoorbellRegistration);
-registerMergeRule('gateway', mergeGatewayInventoryRegistration);
+registerMergeRule('modbus', mergeGatewayInventoryRegistration);

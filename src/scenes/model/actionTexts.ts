@@ -91,12 +91,12 @@ const boiler: Describe = ({ data }) => {
     : i18n.t('actionGuide.boilerSummarySummer', { water });
 };
 
-const lightStrip: Describe = ({ value, data }) =>
+const rgbStrip: Describe = ({ value, data }) =>
   value
     ? i18n.t('actionGuide.rgbSummaryOn', { brightness: quantity(data.brightness) })
     : i18n.t('actionGuide.rgbSummaryOff');
 
-const soundMonitor: Describe = ({ value, data }) =>
+const slm: Describe = ({ value, data }) =>
   value
     ? i18n.t('actionGuide.slmSummaryOn', { sensitivity: quantity(data.sensitivity) })
     : i18n.t('actionGuide.slmSummaryOff');
@@ -109,7 +109,7 @@ const dryer: Describe = ({ value }) =>
 const curtain: Describe = ({ isOn, channel }) =>
   joinParts(channel, i18n.t(`actionGuide.curtainSummary${isOn ? 'Open' : 'Close'}`));
 
-const bathroomCurtain: Describe = (facts) =>
+const wcCurtain: Describe = (facts) =>
   facts.index === 2
     ? joinParts(facts.channel, i18n.t(`triggerGuide.opt.${facts.isOn ? 'open' : 'closed'}`))
     : output(facts);
@@ -123,25 +123,25 @@ const PLAIN: Partial<Record<DeviceKindName, Describe>> = {
   switch4: output,
   thermostat,
   curtain,
-  meteringPlug: plug,
-  lightStrip,
-  soundMonitor,
-  infraredRemote: remote,
-  bathroomSwitch: output,
-  dimmer,
-  doubleDimmer: dimmer,
-  verticalCurtain: upOrDown,
-  doubleVerticalCurtain: upOrDown,
-  mixedCurtain: (facts) => (facts.index === 0 ? sideways('Right', 'Left') : upOrDown)(facts),
+  taviroPlug: plug,
+  rgbStrip,
+  slm,
+  irRemote: remote,
+  wcSwitch: output,
+  singleDimmer: dimmer,
+  dualDimmer: dimmer,
+  svCurtain: upOrDown,
+  dvCurtain: upOrDown,
+  ambrelCurtain: (facts) => (facts.index === 0 ? sideways('Right', 'Left') : upOrDown)(facts),
   relayBox: output,
-  horizontalCurtain: sideways('Left', 'Right'),
-  doubleHorizontalCurtain: sideways('Left', 'Right'),
-  radioRemote: remote,
+  shCurtain: sideways('Left', 'Right'),
+  dhCurtain: sideways('Left', 'Right'),
+  rfRemote: remote,
   boiler,
-  bathroomCurtain,
-  hotelRoom: hotel,
+  wcCurtain,
+  hotel,
   dryer,
-  hotelRoomWithTea: hotel,
+  quenda: hotel,
 };
 
 /** What the action does, in one line, and whether someone has to see to it. */
@@ -152,9 +152,9 @@ export function sceneActionDescription(
   const { registration, channel } = target;
   const { name: kind } = deviceKindOf(registration);
   if (kind === 'cooler') return coolerDescription(action);
-  if (kind === 'curtainGroup') return curtainGroupActionDescription(action, target);
+  if (kind === 'soravel') return curtainGroupActionDescription(action, target);
   if (kind === 'doorbell') return doorbellDescription(action, target);
-  if (kind === 'gateway') return gatewayActionDescription(action, target);
+  if (kind === 'modbus') return gatewayActionDescription(action, target);
   const { value, data } = action;
   const facts: Facts = {
     channel: sceneChannelLabel(channel),

@@ -106,8 +106,8 @@ export function actionTargetKey(
   { channelPk, data }: Pick<SceneAction, 'channelPk' | 'data'>,
   kind: DeviceKindName,
 ): string | null {
-  if (kind === 'infraredRemote' || kind === 'radioRemote') return null;
-  const isHotel = kind === 'hotelRoom' || kind === 'hotelRoomWithTea';
+  if (kind === 'irRemote' || kind === 'rfRemote') return null;
+  const isHotel = kind === 'hotel' || kind === 'quenda';
   return isHotel ? `${channelPk}:${hotelSwitchOf(data) ?? ''}` : String(channelPk);
 }
 

@@ -8,9 +8,9 @@ import type { SceneTarget, SceneTargets } from './sceneTargets';
 /** Their commands stand in `data` alone. */
 const WITHOUT_VALUE: ReadonlySet<DeviceKindName> = new Set([
   'cooler',
-  'curtainGroup',
+  'soravel',
   'doorbell',
-  'gateway',
+  'modbus',
 ]);
 
 /** Only for a draft without problems: an element whose device has gone would be left out. */

@@ -23,8 +23,8 @@ const NEVER_DRIVEN: ReadonlySet<DeviceKindName> = new Set(['bridge', 'unknown'])
 /** The two learning remotes report nothing that a scene could wait for. */
 const NEVER_WATCHED: ReadonlySet<DeviceKindName> = new Set([
   ...NEVER_DRIVEN,
-  'radioRemote',
-  'curtainGroup',
+  'rfRemote',
+  'soravel',
 ]);
 
 export function sceneChannelsOf(registration: Registration): SceneChannel[] {
@@ -53,7 +53,7 @@ export const sceneChannelLabel = (channel: Pick<Channel, 'name' | 'index'> | nul
 export function outputLabel({ registration, channel }: SceneTarget): string {
   const label = sceneChannelLabel(channel);
   // A gateway's datapoint is named with what happens to it.
-  const isNamed = label === registration.name || deviceKindOf(registration).name === 'gateway';
+  const isNamed = label === registration.name || deviceKindOf(registration).name === 'modbus';
   return isNamed ? '' : label;
 }
 

@@ -47,7 +47,7 @@ export const DOORBELL_EVENT_LABELS: Readonly<Record<DoorbellSceneEvent['id'], Pl
 export function conditionSummaryText(condition: SceneCondition, target: SceneTarget): string {
   const { registration, channel } = target;
   const { name: kind } = deviceKindOf(registration);
-  if (kind === 'gateway') return gatewayConditionText(condition, target);
+  if (kind === 'modbus') return gatewayConditionText(condition, target);
   if (kind === 'doorbell') {
     const event = doorbellSceneEventId(condition);
     return i18n.t(event ? DOORBELL_EVENT_LABELS[event] : 'doorbell.sceneInvalidCondition');
@@ -78,29 +78,29 @@ const ICONS: Readonly<Record<DeviceKindName, IconName>> = {
   cooler: 'fan',
   thermostat: 'thermometer',
   curtain: 'window-shutter',
-  meteringPlug: 'power-plug',
-  lightStrip: 'led-strip-variant',
-  soundMonitor: 'volume-high',
-  infraredRemote: 'remote',
-  bathroomSwitch: 'lightbulb',
-  dimmer: 'lightbulb-on',
-  doubleDimmer: 'lightbulb-on',
+  taviroPlug: 'power-plug',
+  rgbStrip: 'led-strip-variant',
+  slm: 'volume-high',
+  irRemote: 'remote',
+  wcSwitch: 'lightbulb',
+  singleDimmer: 'lightbulb-on',
+  dualDimmer: 'lightbulb-on',
   bridge: 'toggle-switch',
-  verticalCurtain: 'window-shutter',
-  doubleVerticalCurtain: 'window-shutter',
-  mixedCurtain: 'window-shutter',
+  svCurtain: 'window-shutter',
+  dvCurtain: 'window-shutter',
+  ambrelCurtain: 'window-shutter',
   relayBox: 'power-plug',
-  horizontalCurtain: 'window-shutter',
-  doubleHorizontalCurtain: 'window-shutter',
-  radioRemote: 'remote',
+  shCurtain: 'window-shutter',
+  dhCurtain: 'window-shutter',
+  rfRemote: 'remote',
   boiler: 'water-boiler',
-  bathroomCurtain: 'window-shutter',
-  hotelRoom: 'bed',
+  wcCurtain: 'window-shutter',
+  hotel: 'bed',
   dryer: 'tumble-dryer',
-  hotelRoomWithTea: 'bed',
-  curtainGroup: 'remote',
+  quenda: 'bed',
+  soravel: 'remote',
   doorbell: 'doorbell',
-  gateway: 'server-network',
+  modbus: 'server-network',
   unknown: 'toggle-switch',
 };
 

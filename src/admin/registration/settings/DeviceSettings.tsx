@@ -83,7 +83,7 @@ function SettingsBody({ registration, controller, state }: BodyProps) {
   const isBlocked = useFirmware(registration.pk, ({ required }) => required);
   const verdict = deviceMenuPermission(registration, access, 'settings');
   const isComplete = areSettingsComplete(registration);
-  const feedback = feedbackOf(deviceKindOf(registration).name === 'gateway');
+  const feedback = feedbackOf(deviceKindOf(registration).name === 'modbus');
 
   const isForbidden = status === 'ready' && !verdict.ok && verdict.reason === 'permission';
   if (status === 'permission' || isForbidden) return <AppRequestState state="permission" />;

@@ -107,7 +107,7 @@ const GATEWAY_ORDER: readonly SettingField[] = ['lock', 'networkled', 'backlight
 /** One row for each setting that this kind of device has. */
 export function SettingRows({ registration, change, disabled, pending, feedback }: Props) {
   const { name: kind } = deviceKindOf(registration);
-  const isGateway = kind === 'gateway';
+  const isGateway = kind === 'modbus';
   const { editable, brightnessMin } = registrationSettingsSpec(registration);
   const settings = reportedSettings(registration);
   const shared = { settings, disabled, pending, feedback, change };
@@ -123,7 +123,7 @@ export function SettingRows({ registration, change, disabled, pending, feedback 
           if (field === 'theme') return <DisplayTheme key={field} {...shared} />;
           const texts =
             (isGateway ? GATEWAY_SWITCHES[field] : null) ??
-            (field === 'holdbutton' && kind === 'bathroomCurtain'
+            (field === 'holdbutton' && kind === 'wcCurtain'
               ? COMBINED_HOLDBUTTON
               : SWITCHES[field]);
           if (!texts) return null;

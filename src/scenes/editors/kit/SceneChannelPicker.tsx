@@ -54,7 +54,7 @@ const SWITCHES: ReadonlySet<DeviceKindName> = new Set([
   'switch2',
   'switch3',
   'switch4',
-  'bathroomSwitch',
+  'wcSwitch',
   'relayBox',
 ]);
 
@@ -65,7 +65,7 @@ function iconOf(
 ): Pick<Choice, 'icon' | 'iconType'> {
   const { name: kind } = deviceKindOf(registration);
   // Two lamps, and a curtain on the third channel.
-  const isSwitch = SWITCHES.has(kind) || (kind === 'bathroomCurtain' && index < 2);
+  const isSwitch = SWITCHES.has(kind) || (kind === 'wcCurtain' && index < 2);
   if (!isSwitch) return deviceTypeOf(registration);
   const { icon, activeIcon, iconType } = toggleChannelPresentation(kind, index);
   return { icon: isChosen ? activeIcon : icon, iconType };

@@ -25,7 +25,7 @@ const RADIO: readonly RemoteKey[] = RF_REMOTE_GROUPS.slice(0, 6).flat();
 export function RemoteButtonActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
   const [channel] = useSceneChannel(reg, initial);
   const [slot, setSlot] = useState(() => Number(initial?.data['channel'] ?? 1));
-  const keys = deviceKindOf(reg).name === 'radioRemote' ? RADIO : INFRARED;
+  const keys = deviceKindOf(reg).name === 'rfRemote' ? RADIO : INFRARED;
   const summaryOf = (ch: number) => i18n.t('actionGuide.remoteSummary', { ch: localizeDigits(ch) });
   return (
     <SceneForm

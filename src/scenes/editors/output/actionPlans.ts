@@ -111,7 +111,7 @@ const upAndDown = curtain(() => [UP, DOWN]);
 const sideways = curtain(() => [LEFT, RIGHT]);
 
 /** Two lamps, and a curtain on the third output. */
-const bathroomCurtain: ActionPlan = {
+const wcCurtain: ActionPlan = {
   hasOutputs: true,
   valueOfNewOutput: 1,
   start: startWith(1),
@@ -293,7 +293,7 @@ const dimmer: ActionPlan = {
   },
 };
 
-const soundMonitor: ActionPlan = {
+const slm: ActionPlan = {
   start: startWith(1, { sensitivity: 60 }),
   questions: () => [
     valueChoice(
@@ -317,21 +317,21 @@ const soundMonitor: ActionPlan = {
 
 const PLANS: Partial<Record<DeviceKindName, ActionPlan>> = {
   plug,
-  meteringPlug: plug,
+  taviroPlug: plug,
   cooler,
   thermostat,
   curtain: curtain(() => [OPEN, CLOSED]),
-  soundMonitor,
-  dimmer,
-  doubleDimmer: dimmer,
-  verticalCurtain: upAndDown,
-  doubleVerticalCurtain: upAndDown,
+  slm,
+  singleDimmer: dimmer,
+  dualDimmer: dimmer,
+  svCurtain: upAndDown,
+  dvCurtain: upAndDown,
   // The first one runs the other way round.
-  mixedCurtain: curtain((index) => (index === 0 ? [RIGHT, LEFT] : [UP, DOWN])),
-  horizontalCurtain: sideways,
-  doubleHorizontalCurtain: sideways,
+  ambrelCurtain: curtain((index) => (index === 0 ? [RIGHT, LEFT] : [UP, DOWN])),
+  shCurtain: sideways,
+  dhCurtain: sideways,
   boiler,
-  bathroomCurtain,
+  wcCurtain,
   dryer,
 };
 

@@ -9,7 +9,7 @@ import { modbusGatewayIdentityKey } from '../model/points';
 import { createGatewayController } from './createGatewayController';
 import { gatewayStateOf } from './gatewayState';
 
-registerMergeRule('gateway', mergeGatewayInventoryRegistration);
+registerMergeRule('modbus', mergeGatewayInventoryRegistration);
 
 /** Whatever order things happen in must hold. `SEED=… npm test unit gateway/controller` repeats a run. */
 const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 1e9));

@@ -10,7 +10,7 @@ import { mergeGatewayInventoryRegistration } from '../model/inventory';
 import { createGatewayController } from './createGatewayController';
 import { gatewayStateOf } from './gatewayState';
 
-registerMergeRule('gateway', mergeGatewayInventoryRegistration);
+registerMergeRule('modbus', mergeGatewayInventoryRegistration);
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

@@ -118,7 +118,7 @@ export function createGatewayInventoryRefresh({
     if (!reply.ok) return reply.status === 403 ? 'permission' : 'unavailable';
     const { data } = reply;
     const isSame = gatewayInventoryOwner(data) === registrationOwner;
-    if (!isSame || deviceKindOf(data).name !== 'gateway') return 'identity';
+    if (!isSame || deviceKindOf(data).name !== 'modbus') return 'identity';
     if (!isOnline(data)) return 'offline';
     return gatewaySnapshotProblem(data) ?? data;
   }
