@@ -5,6 +5,9 @@ import { readBuildSettings } from './tools/bundle/buildSettings.ts';
 const settings = readBuildSettings();
 const [major = 0, minor = 0, patch = 0] = settings.version.split('.').map(Number);
 
+// Brands and editions can stand side by side on one device.
+const id = `app.${settings.brand.toLowerCase()}.${settings.panel ? 'panel' : 'phone'}`;
+
 const BLUE = '#0048BA';
 const foreground = './src/app/assets/iconForeground.png';
 
@@ -12,13 +15,14 @@ const config: ExpoConfig = {
   name: settings.name,
   slug: 'home',
   version: settings.version,
+  // Google's page for linking an account returns to an address that begins with the app's id.
+  scheme: id,
   platforms: ['android', 'web'],
   icon: './src/app/assets/icon.png',
   experiments: { reactCompiler: true, chunking: { mode: 'granular' } },
   web: { bundler: 'metro', output: 'single', lang: 'fa', favicon: './src/app/assets/favicon.png' },
   android: {
-    // Brands and editions can stand side by side on one device.
-    package: `app.${settings.brand.toLowerCase()}.${settings.panel ? 'panel' : 'phone'}`,
+    package: id,
     versionCode: major * 10_000 + minor * 100 + patch,
     adaptiveIcon: {
       foregroundImage: foreground,
@@ -37,7 +41,8 @@ const config: ExpoConfig = {
     ],
   },
   plugins: [
-    'expo-secure-store',
+    // No backup holds anything of this app.
+    ['expo-secure-store', { configureAndroidBackup: false }],
     'expo-font',
     ['expo-splash-screen', { image: foreground, imageWidth: 220, backgroundColor: BLUE }],
     'expo-image-picker',

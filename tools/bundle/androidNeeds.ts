@@ -1,14 +1,25 @@
-import { readFileSync } from 'node:fs';
+import { cpSync, readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import path from 'node:path';
 import {
   AndroidConfig,
   withAndroidManifest,
   withAppBuildGradle,
+  withDangerousMod,
   type ConfigPlugin,
 } from 'expo/config-plugins';
 
 const SETTINGS_PAGES = ['android.settings.WIFI_SETTINGS', 'android.settings.SETTINGS'];
+
+const APPLICATION = {
+  // The interface mirrors itself.
+  'android:supportsRtl': 'false',
+  // New devices and cameras of the household speak plain http.
+  'android:usesCleartextTraffic': 'true',
+  // The keys to what is kept never leave a phone: on another one it would be there and not readable.
+  'android:allowBackup': 'false',
+  'android:dataExtractionRules': '@xml/transfer_rules',
+};
 
 /**
  * The video player reads the streams of most cameras only with this part beside it, in the version that
@@ -22,20 +33,29 @@ export function cameraStreams(): string {
   return `androidx.media3:media3-exoplayer-rtsp:${version}`;
 }
 
-const withCameraStreams: ConfigPlugin = (config) =>
+const withGradleParts: ConfigPlugin = (config) =>
   withAppBuildGradle(config, (file) => {
     file.modResults.contents += `\ndependencies {\n    implementation "${cameraStreams()}"\n}\n`;
     return file;
   });
 
+const withTransferRules: ConfigPlugin = (config) =>
+  withDangerousMod(config, [
+    'android',
+    (file) => {
+      const resources = path.join(file.modRequest.platformProjectRoot, 'app/src/main/res/xml');
+      const rules = 'transfer_rules.xml';
+      cpSync(path.join(import.meta.dirname, rules), path.join(resources, rules));
+      return file;
+    },
+  ]);
+
 /** What this app needs of an Android project beyond what its libraries ask for themselves. */
 export const withAndroidNeeds: ConfigPlugin = (config) =>
-  withAndroidManifest(withCameraStreams(config), (file) => {
+  withAndroidManifest(withTransferRules(withGradleParts(config)), (file) => {
     const application = AndroidConfig.Manifest.getMainApplicationOrThrow(file.modResults);
-    // The interface mirrors itself.
-    application.$['android:supportsRtl'] = 'false';
-    // New devices and cameras of the household speak plain http.
-    application.$['android:usesCleartextTraffic'] = 'true';
+    // Without the second part, a library that declares the opposite ends the build.
+    Object.assign(application.$, APPLICATION, { 'tools:replace': Object.keys(APPLICATION).join() });
     // Before a settings page opens, Android asks whether it exists, and hides that from undeclared callers.
     file.modResults.manifest.queries.push({
       intent: SETTINGS_PAGES.map((page) => ({ action: [{ $: { 'android:name': page } }] })),

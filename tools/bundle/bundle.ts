@@ -102,6 +102,10 @@ export async function scriptForAndroid(edition: Edition): Promise<Script> {
   return ok && file ? { ok, file } : { ok: false, output };
 }
 
+/** Makes `android/` anew in a folder with the project, so that nothing of another edition stays in it. */
+export const generateAndroidProject = (env: Environment, folder = '.') =>
+  run('expo', ['prebuild', '--platform', 'android', '--no-install', folder], env);
+
 function exportForAndroid(edition: Edition, folder: string, options: string[] = []) {
   const env = { ...environmentOf(edition), SERVER_URL: 'https://cloud.example' };
   return exportBundle('android', folder, env, options);

@@ -1,9 +1,8 @@
-import { cpSync, mkdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+import { cpSync, globSync, mkdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
 import path from 'node:path';
 import { AndroidConfig } from 'expo/config-plugins';
 import { cameraStreams } from '../bundle/androidNeeds.ts';
-import { environmentOf, type Edition } from '../bundle/bundle.ts';
-import { run } from '../processes.ts';
+import { environmentOf, generateAndroidProject, type Edition } from '../bundle/bundle.ts';
 
 /** What a person is asked for. A library that wants more shows here and needs a reason or a refusal. */
 const PERMISSIONS = [
@@ -18,46 +17,73 @@ const PERMISSIONS = [
 ];
 const OF_PANELS = [...PERMISSIONS, 'READ_MEDIA_AUDIO'];
 
+/** No library may overrule these. */
 const APPLICATION = {
   'android:supportsRtl': 'false',
   'android:usesCleartextTraffic': 'true',
-  // Rules of the secure store: its content stays out of backups.
-  'android:fullBackupContent': '@xml/secure_store_backup_rules',
-  'android:dataExtractionRules': '@xml/secure_store_data_extraction_rules',
+  'android:allowBackup': 'false',
+  'android:dataExtractionRules': '@xml/transfer_rules',
 };
 
-/** Generates an edition's Android project aside and answers what is wrong with it. */
-export async function faultsOfAndroidProject(edition: Edition): Promise<string[]> {
-  const folder = path.resolve('.cache', `android-${edition}`);
+/** Generates the Android project aside, edition after edition in one place, and answers what is wrong. */
+export async function faultsOfAndroidProject(): Promise<string[]> {
+  const folder = path.resolve('.cache/android-project');
   rmSync(folder, { recursive: true, force: true });
   mkdirSync(folder, { recursive: true });
   for (const part of ['package.json', 'app.config.ts', 'tools', 'src/app/assets']) {
     cpSync(part, path.join(folder, part), { recursive: true });
   }
   symlinkSync(path.resolve('node_modules'), path.join(folder, 'node_modules'));
-  const made = await run('expo', ['prebuild', '--platform', 'android', '--no-install', folder], {
-    ...environmentOf(edition),
-    CI: '1',
-    EXPO_OFFLINE: '1',
-  });
-  if (!made.ok) return [made.output];
 
-  const main = path.join(folder, 'android/app/src/main/AndroidManifest.xml');
-  const { manifest } = await AndroidConfig.Manifest.readAndroidManifestAsync(main);
-  const application = manifest.application?.[0]?.$ ?? {};
-  const attributes = new Map<string, string | undefined>(Object.entries(application));
-  const asked = (manifest['uses-permission'] ?? [])
+  const phone = await generate('phone', folder);
+  const panel = await generate('panel', folder);
+  const phoneAgain = await generate('phone', folder);
+  const places = new Set([...phone.files.keys(), ...phoneAgain.files.keys()]);
+  const leftBehind = [...places].filter(
+    (place) => phone.files.get(place) !== phoneAgain.files.get(place),
+  );
+  return [
+    ...phone.faults,
+    ...panel.faults,
+    ...leftBehind.map((place) => `a phone edition after a panel edition has another ${place}`),
+  ];
+}
+
+async function generate(edition: Edition, folder: string) {
+  const env = { ...environmentOf(edition), CI: '1', EXPO_OFFLINE: '1' };
+  const made = await generateAndroidProject(env, folder);
+  if (!made.ok) throw new Error(made.output);
+  const project = path.join(folder, 'android');
+  const files = new Map(
+    globSync('**/*', { cwd: project, withFileTypes: true })
+      .filter((entry) => entry.isFile())
+      .map((entry) => path.join(entry.parentPath, entry.name))
+      .map((file) => [path.relative(project, file), readFileSync(file, 'base64')]),
+  );
+  return { files, faults: await faultsOf(edition, path.join(project, 'app')) };
+}
+
+async function faultsOf(edition: Edition, app: string): Promise<string[]> {
+  const main = path.join(app, 'src/main/AndroidManifest.xml');
+  const file = await AndroidConfig.Manifest.readAndroidManifestAsync(main);
+  const application = AndroidConfig.Manifest.getMainApplicationOrThrow(file);
+  const attributes = new Map<string, string | undefined>(Object.entries(application.$));
+  const replaced = attributes.get('tools:replace')?.split(',') ?? [];
+  const asked = (file.manifest['uses-permission'] ?? [])
     .filter(({ $ }) => new Map(Object.entries($)).get('tools:node') !== 'remove')
     .map(({ $ }) => $['android:name'].replace('android.permission.', ''));
   const expected = edition === 'panel' ? OF_PANELS : PERMISSIONS;
-  const gradle = readFileSync(path.join(folder, 'android/app/build.gradle'), 'utf8');
+  const gradle = readFileSync(path.join(app, 'build.gradle'), 'utf8');
+  const id = /applicationId '(.*)'/.exec(gradle)?.[1] ?? '';
 
   return [
     ...Object.entries(APPLICATION)
-      .filter(([name, value]) => attributes.get(name) !== value)
-      .map(([name, value]) => `${name} is ${attributes.get(name)}, not ${value}`),
+      .filter(([name, value]) => attributes.get(name) !== value || !replaced.includes(name))
+      .map(([name, value]) => `${name} is ${attributes.get(name)}, or not sure to be ${value}`),
     ...asked.filter((name) => !expected.includes(name)).map((name) => `asks for ${name}`),
+    ...expected.filter((name) => !asked.includes(name)).map((name) => `does not ask for ${name}`),
     ...(gradle.includes(cameraStreams()) ? [] : ['plays no RTSP']),
-    ...(gradle.includes(`.${edition}'`) ? [] : [`the application id does not end in ${edition}`]),
+    ...(id.endsWith(`.${edition}`) ? [] : [`the application id is "${id}"`]),
+    ...(AndroidConfig.Scheme.hasScheme(id, file) ? [] : ["Google's page finds no way back"]),
   ].map((fault) => `${edition} edition: ${fault}`);
 }

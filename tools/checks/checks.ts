@@ -37,7 +37,7 @@ export const sideBySide: Record<string, Check> = {
   format: async () => single(await run('prettier', ['--check', '--log-level=warn', '.'])),
   floors: async () => fromFaults([...upwardImports(), ...faultsOfFirstLoad()]),
   manifest: async () => {
-    const found = [faultsOfNativeModules(), ...editions.map(faultsOfAndroidProject)];
+    const found = [faultsOfNativeModules(), faultsOfAndroidProject()];
     return sum((await Promise.all(found)).map(fromFaults));
   },
 };
