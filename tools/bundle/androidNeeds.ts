@@ -33,9 +33,30 @@ export function cameraStreams(): string {
   return `androidx.media3:media3-exoplayer-rtsp:${version}`;
 }
 
+/** Gradle asks the environment itself, so that no password is written down. */
+const SIGNING = `
+if (System.getenv('KEYSTORE')) {
+    android {
+        signingConfigs {
+            release {
+                storeFile file(System.getenv('KEYSTORE'))
+                storePassword System.getenv('KEYSTORE_PASSWORD')
+                keyAlias System.getenv('KEY_ALIAS')
+                keyPassword System.getenv('KEY_PASSWORD') ?: System.getenv('KEYSTORE_PASSWORD')
+            }
+        }
+        buildTypes {
+            release {
+                signingConfig signingConfigs.release
+            }
+        }
+    }
+}
+`;
+
 const withGradleParts: ConfigPlugin = (config) =>
   withAppBuildGradle(config, (file) => {
-    file.modResults.contents += `\ndependencies {\n    implementation "${cameraStreams()}"\n}\n`;
+    file.modResults.contents += `\ndependencies {\n    implementation "${cameraStreams()}"\n}\n${SIGNING}`;
     return file;
   });
 

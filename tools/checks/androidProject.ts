@@ -83,6 +83,9 @@ async function faultsOf(edition: Edition, app: string): Promise<string[]> {
     ...asked.filter((name) => !expected.includes(name)).map((name) => `asks for ${name}`),
     ...expected.filter((name) => !asked.includes(name)).map((name) => `does not ask for ${name}`),
     ...(gradle.includes(cameraStreams()) ? [] : ['plays no RTSP']),
+    ...(gradle.includes("storeFile file(System.getenv('KEYSTORE'))")
+      ? []
+      : ["takes no owner's key"]),
     ...(id.endsWith(`.${edition}`) ? [] : [`the application id is "${id}"`]),
     ...(AndroidConfig.Scheme.hasScheme(id, file) ? [] : ["Google's page finds no way back"]),
   ].map((fault) => `${edition} edition: ${fault}`);
