@@ -33,7 +33,8 @@ export function maySend(
 ): boolean {
   if (!state.enabled) return true;
   if (!isOwner(state, owner) || !isOperable(state)) return false;
-  if (state.validating && message.command !== 'get_state') return false;
+  // A question changes nothing. A sleeping panel that asked none would wake up to what was.
+  if ((state.validating || state.sleeping) && message.command !== 'get_state') return false;
   switch (message.command) {
     case 'launch_scene':
       return mayLaunch(state, message.pk);
@@ -60,7 +61,6 @@ function isOperable(state: PanelState): boolean {
   return (
     state.status === 'ready' &&
     !!state.foreground &&
-    !state.sleeping &&
     state.network !== false &&
     homeAllowed(state.config, home) &&
     homeAccessible(state, home)
