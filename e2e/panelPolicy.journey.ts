@@ -135,7 +135,9 @@ test('a panel whose home is withdrawn shows the next one, and without one the re
   await expect(page.getByText('Lake House')).toBeHidden();
 
   await elsewhere('member', 'DELETE', 'family/3');
-  await page.getByRole('button', { name: text('home.reload') }).press('Enter');
+  // Whoever wakes it in the morning need not press anything.
+  await page.clock.fastForward('08:00:00');
+  await page.getByRole('button', { name: panelText('screenSaverWake') }).click();
   await expect(page.getByText(panelText('unavailable'))).toBeVisible();
   await picture('panel-no-home');
 });
@@ -168,4 +170,33 @@ test('a panel without a network for a night keeps its home, and obeys when it is
   await expect(lamp).toBeChecked();
   await lamp.click();
   await expect(lamp).not.toBeChecked();
+});
+
+test('a panel that slept shows what the service says, and its first press works', async ({
+  page,
+  signIn,
+  cloud,
+  elsewhere,
+  text,
+}) => {
+  await page.clock.install();
+  await signIn();
+  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  const lamp = card(page, 'Floor lamp').getByRole('switch');
+  await expect(lamp).not.toBeChecked();
+  await page.clock.fastForward('00:05:00');
+  const clock = page.getByRole('button', { name: panelText('screenSaverWake') });
+  await expect(clock).toBeVisible();
+  await cloud.muteSockets();
+  await cloud.device(FLOOR_LAMP, { data: { 0: { value: 1 } } });
+  await elsewhere('owner', 'DELETE', `registration/${KITCHEN.devices[0]}`);
+  await pass(page, 60);
+  await expect(clock).toBeVisible();
+
+  await clock.click();
+  await expect(lamp).toBeChecked();
+  await expect(card(page, 'Kettle plug')).toHaveCount(0);
+  await lamp.click();
+  await expect(lamp).not.toBeChecked();
+  expect(await commandsTo(cloud, FLOOR_LAMP)).toEqual([[0, { value: 0 }]]);
 });

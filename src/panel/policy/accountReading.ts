@@ -5,7 +5,9 @@ import { idText, sameID } from '../../core/model/records';
 import type { Family, FamilySummary } from '../../core/model/types';
 import { isValidFamilyList } from '../../core/model/validate';
 import { featureAllowed, homeAllowed } from '../../core/panel/policy';
+import { panelRuntime } from '../../core/panel/panelRuntime';
 import type { PanelPolicy, PanelRuntimeSnapshot } from '../../core/panel/types';
+import { sceneRecords } from '../../scenes/sceneRecords';
 import type { Claim } from './claims';
 import { readHomeScenes } from './readHomeScenes';
 
@@ -31,7 +33,7 @@ type SceneFields = Pick<
   'availableSceneIDs' | 'sceneError' | 'scenePermission'
 >;
 
-/** Which scenes the configured home has. Without an answer none can be run. */
+/** Which scenes the configured home has. What could not be learned takes none away. */
 export async function readSceneIDs(
   { isCurrent, hold }: Claim,
   config: PanelPolicy,
@@ -41,11 +43,15 @@ export async function readSceneIDs(
     return { availableSceneIDs: [], sceneError: false, scenePermission: false };
   }
   const reply = await hold(readHomeScenes(sceneApi, homeID, undefined, isCurrent));
-  return {
-    availableSceneIDs: reply.ok ? reply.data.map(({ pk }) => String(pk)) : [],
-    sceneError: !reply.ok,
-    scenePermission: reply.status === 403,
-  };
+  if (reply.ok) {
+    sceneRecords.take(reply.data);
+    const availableSceneIDs = reply.data.map(({ pk }) => String(pk));
+    return { availableSceneIDs, sceneError: false, scenePermission: false };
+  }
+  const scenePermission = reply.status === 403;
+  const { config: held, availableSceneIDs: known } = panelRuntime.getSnapshot();
+  const isKnown = !scenePermission && sameID(held?.homeID, homeID);
+  return { availableSceneIDs: isKnown ? known : [], sceneError: true, scenePermission };
 }
 
 /** Of the homes that the policy allows: the one asked for, else the one shown before, else the first. */

@@ -200,6 +200,24 @@ describe('a home on the wall', () => {
     expect(lists()).toBe(2);
   });
 
+  it('is read again on waking, every 15 minutes while awake, and quietly', async () => {
+    const { idle, getSnapshot } = await openPanel();
+    const awake = idle.acquireBlock();
+    const reads = () => account.asked.filter((path) => path === 'family/deep/1').length;
+    const states = new Set([getSnapshot()]);
+    panelRuntime.subscribe(() => states.add(getSnapshot()));
+    await pass(15 * 60_000);
+    expect([reads(), states.size]).toEqual([2, 1]);
+    awake();
+    await pass(8 * 3_600_000);
+    expect(reads()).toBe(2);
+    account.homes = [2];
+    idle.interact();
+    expect(panelRuntime.getSnapshot().validating).toBe(false);
+    await pass();
+    expect(panel()).toEqual(['ready', '2', 2, false]);
+  });
+
   it('changes on demand, but not without a network', async () => {
     const { switchHome } = await openPanel();
     await switchHome(2);

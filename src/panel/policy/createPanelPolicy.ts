@@ -17,7 +17,10 @@ import { keepSame } from '../../core/shapes/keepSame';
 import { createQueue } from '../../core/shapes/queue';
 import { createRetry } from '../../core/shapes/retry';
 import { createStore, type ReadableStore, type Unsubscribe } from '../../core/shapes/store';
-import { UserWebsocket } from '../../core/socket/userWebsocket';
+import {
+  UserWebsocket,
+  type UserWebSocketConnectionSnapshot,
+} from '../../core/socket/userWebsocket';
 import { panelCameraRepository } from '../../media/cameras/panelCameraRepository';
 import { isAppActive, subscribe as subscribeApp } from '../../platform/appState';
 import { randomHex, sha256 } from '../../platform/digest';
@@ -31,6 +34,8 @@ import { panelStorage } from './panelStorage';
 const RETRY_WAITS = { first: 3_000, longest: 30_000 };
 /** Milliseconds for which a home that was confirmed before stays closed while it is checked. */
 const PATIENCE = 3_000;
+/** Milliseconds between two readings of a home that nobody doubts. */
+const READING_INTERVAL = 15 * 60_000;
 /** Milliseconds between two checks for want of an answer from the devices. */
 const DOUBT_INTERVAL = 30_000;
 
@@ -67,6 +72,7 @@ export function createPanelPolicy(): PanelPolicyController {
   let idle: PanelIdleController | null = null;
   let begunSession: number | null = null;
   let wasOnline: boolean | null = null;
+  let wasConnected = false;
   let wasReady = false;
   let nextDoubt = 0;
   let seenLock = panel().adminGeneration;
@@ -95,7 +101,7 @@ export function createPanelPolicy(): PanelPolicyController {
     return status === 'ready' && store.getSnapshot().readySession === sessionGeneration;
   };
 
-  /** Until they are known none can be run, not even those on the screen. */
+  /** New ones cannot be run, and those that are gone are still offered. */
   const lacksScenes = () => panel().sceneError === true && !panel().scenePermission;
 
   const write = (policy: PanelPolicy, { isCurrent, hold }: Claim) =>
@@ -206,6 +212,11 @@ export function createPanelPolicy(): PanelPolicyController {
     else void check({ isQuiet: isReady() });
   }
 
+  /** Much is changed on phones, and nobody tells the panel. Asleep it need not know. */
+  function lookAgain(): void {
+    if (isSignedIn() && !panel().sleeping) again();
+  }
+
   function doubt(): void {
     const now = performance.now();
     if (!isReady() || isOwed || now < nextDoubt) return;
@@ -256,16 +267,26 @@ export function createPanelPolicy(): PanelPolicyController {
     const isBack = online && wasOnline === false;
     wasOnline = online;
     if (online !== panel().network) publish({ network: online });
-    if (!isBack || !isSignedIn() || !panel().foreground) return;
+    if (!isBack || !isSignedIn()) return;
     retry.reset();
-    if (isReady() && !pin.isBusy()) void check();
-    else again();
+    again();
+  }
+
+  function followConnection({ connected, reason }: UserWebSocketConnectionSnapshot): void {
+    const isBack = connected && !wasConnected;
+    wasConnected = connected;
+    // Nobody knows what changed while the connection was gone.
+    if (isBack && isReady()) lookAgain();
+    // Whoever was put out of the home hears of none of its devices.
+    if (reason === 'no-answer') doubt();
   }
 
   function followIdle(): void {
     const sleeping = idle?.getSnapshot().sleeping ?? false;
-    if (sleeping !== panel().sleeping) publish({ sleeping });
     if (sleeping) pin.lock();
+    if (sleeping === panel().sleeping) return;
+    publish({ sleeping });
+    lookAgain();
   }
 
   function start(controller: PanelIdleController | null): Unsubscribe {
@@ -280,15 +301,16 @@ export function createPanelPolicy(): PanelPolicyController {
       subscribeApp(followApp),
       subscribeNetwork((network) => followNetwork(isOnline(network))),
       liveHome.whenDoubted(doubt),
-      // Whoever was put out of the home hears of none of its devices.
-      socket.subscribeConnection(({ reason }) => reason === 'no-answer' && doubt()),
+      socket.subscribeConnection(followConnection),
       ...(idle ? [idle.subscribe(followIdle)] : []),
     ];
     publish({ foreground: isAppActive() });
     followIdle();
     followSession();
+    const reading = setInterval(lookAgain, READING_INTERVAL);
     return () => {
       isStarted = false;
+      clearInterval(reading);
       revoke();
       retry.stop();
       pin.dispose();

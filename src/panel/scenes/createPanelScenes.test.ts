@@ -4,6 +4,7 @@ import { createPanelRuntime } from '../../core/panel/panelRuntime';
 import { defaultPolicy } from '../../core/panel/policy';
 import { readScene } from '../../scenes/model/scene';
 import type { HomeScenes } from '../policy/readHomeScenes';
+import { createSceneRecords } from '../../scenes/sceneRecords';
 import { createPanelScenes } from './createPanelScenes';
 
 const found = (...pks: number[]): HomeScenes => ({
@@ -28,7 +29,7 @@ function openTab(features = defaultPolicy().features) {
   const config = { ...defaultPolicy('1'), features, homeRules: { 1: rules } };
   runtime.publish({ enabled: true, status: 'ready', config, availableSceneIDs: ['1'] });
   const readScenes = vi.fn(async () => found(5, 8, 6));
-  const scenes = createPanelScenes({ runtime, readScenes, records: { take: vi.fn() } });
+  const scenes = createPanelScenes({ runtime, readScenes, records: createSceneRecords() });
   return { runtime, readScenes, scenes };
 }
 
@@ -69,25 +70,17 @@ describe('the scenes of a wall panel', () => {
     expect(readScenes).not.toHaveBeenCalled();
   });
 
-  it('are those of today when the panel wakes, and stay if they cannot be read then', async () => {
-    const { runtime, readScenes, scenes } = openTab();
+  it('follow what the panel learns of its home while the tab is open', async () => {
+    const { runtime, scenes } = openTab();
     await scenes.read(1);
-    const wake = async () => {
-      runtime.publish({ sleeping: true });
-      runtime.publish({ sleeping: false });
-      await Promise.resolve();
-    };
-    readScenes.mockResolvedValueOnce(refused(500));
-    await wake();
-    expect(scenes.getSnapshot()).toEqual({ state: 'ready', pks: [8, 6] });
-    expect(runtime.getSnapshot().availableSceneIDs).toEqual(['5', '8', '6']);
-    readScenes.mockResolvedValueOnce(found(6));
-    await wake();
+    runtime.publish({ availableSceneIDs: ['5', '6'] });
     expect(scenes.getSnapshot()).toEqual({ state: 'ready', pks: [6] });
+    const held = scenes.getSnapshot();
+    runtime.publish({ availableSceneIDs: ['5', '6'] });
+    expect(scenes.getSnapshot()).toBe(held);
     scenes.cancel();
-    readScenes.mockClear();
-    await wake();
-    expect(readScenes).not.toHaveBeenCalled();
+    runtime.publish({ availableSceneIDs: ['8'] });
+    expect(scenes.getSnapshot()).toBe(held);
   });
 
   it('are not asked for where the rules leave them out', async () => {

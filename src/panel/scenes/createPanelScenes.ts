@@ -1,9 +1,9 @@
 import type { ResourceId } from '../../core/model/types';
 import type { createPanelRuntime } from '../../core/panel/panelRuntime';
 import { featureAllowed, sceneAllowed } from '../../core/panel/policy';
+import { keepSame } from '../../core/shapes/keepSame';
 import { createRetry } from '../../core/shapes/retry';
 import { createStore, type ReadableStore } from '../../core/shapes/store';
-import type { Scene } from '../../scenes/model/scene';
 import type { sceneRecords } from '../../scenes/sceneRecords';
 import type { HomeScenes } from '../policy/readHomeScenes';
 
@@ -19,7 +19,7 @@ interface Needs {
     signal: AbortSignal,
     isCurrent: () => boolean,
   ) => Promise<HomeScenes>;
-  records: Pick<typeof sceneRecords, 'take'>;
+  records: Pick<typeof sceneRecords, 'take' | 'get'>;
 }
 
 export interface PanelScenes extends ReadableStore<PanelScenesState> {
@@ -37,12 +37,14 @@ export function createPanelScenes({ runtime, readScenes, records }: Needs): Pane
   const again = () => askedHome !== null && void load(askedHome);
   const retry = createRetry(again);
 
-  function show(homeID: ResourceId, scenes: readonly Scene[]) {
-    records.take(scenes);
-    const { config } = runtime.getSnapshot();
-    const pks = scenes.map(({ pk }) => pk);
-    runtime.publish({ availableSceneIDs: pks.map(String), sceneError: false });
-    store.publish({ state: 'ready', pks: pks.filter((pk) => sceneAllowed(config, pk, homeID)) });
+  function show(homeID: ResourceId): void {
+    const { availableSceneIDs, config } = runtime.getSnapshot();
+    const pks = availableSceneIDs
+      .filter((id) => sceneAllowed(config, id, homeID))
+      .flatMap((id) => records.get(id)?.pk ?? []);
+    const held = store.getSnapshot();
+    const next = keepSame(held, { state: 'ready', pks } as const);
+    if (next !== held) store.publish(next);
   }
 
   async function load(homeID: ResourceId): Promise<void> {
@@ -53,7 +55,12 @@ export function createPanelScenes({ runtime, readScenes, records }: Needs): Pane
     const isCurrent = () => !signal.aborted && runtime.owns(owner);
     const reply = await readScenes(homeID, signal, isCurrent);
     if (!isCurrent()) return;
-    if (reply.ok) return show(homeID, reply.data);
+    if (reply.ok) {
+      records.take(reply.data);
+      const availableSceneIDs = reply.data.map(({ pk }) => String(pk));
+      runtime.publish({ availableSceneIDs, sceneError: false });
+      return show(homeID);
+    }
     const isRefused = reply.status === 403;
     if (!isRefused) retry.later();
     if (!isRefused && store.getSnapshot().state === 'ready') return;
@@ -61,13 +68,13 @@ export function createPanelScenes({ runtime, readScenes, records }: Needs): Pane
     store.publish({ state: isRefused ? 'permission' : 'error' });
   }
 
-  /** A tab can stay open for weeks. The cards stay usable while those of today are read. */
-  function readOnWaking(): () => void {
-    let wasAsleep = runtime.getSnapshot().sleeping;
-    return runtime.subscribe(({ sleeping }) => {
-      const wakes = wasAsleep && !sleeping;
-      wasAsleep = sleeping;
-      if (wakes) again();
+  /** A tab can stay open for weeks: it shows what the panel learns whenever it reads its home. */
+  function followPanel(homeID: ResourceId): () => void {
+    let known = runtime.getSnapshot().availableSceneIDs;
+    return runtime.subscribe(({ availableSceneIDs, status }) => {
+      if (availableSceneIDs === known) return;
+      known = availableSceneIDs;
+      if (status === 'ready' && store.getSnapshot().state === 'ready') show(homeID);
     });
   }
 
@@ -82,7 +89,7 @@ export function createPanelScenes({ runtime, readScenes, records }: Needs): Pane
     async read(homeID) {
       if (!featureAllowed(runtime.getSnapshot().config, 'scenes')) return;
       unfollow();
-      unfollow = readOnWaking();
+      unfollow = followPanel(homeID);
       retry.reset();
       askedHome = homeID;
       store.publish({ state: 'loading' });
