@@ -3,6 +3,7 @@ import { panelText } from '../src/i18n/panelText.ts';
 import { panelPIN } from '../tools/bundle/bundle.ts';
 import { expect, test } from './journey.ts';
 import { sizes } from './pictures.ts';
+import { loseNetwork } from './powerCut.ts';
 
 test.use({ edition: 'panel', viewport: sizes.tablet });
 
@@ -40,17 +41,15 @@ test('the administrator adds a camera, which plays, fails and is tried again', a
   await address.fill('front door');
   await expect(page.getByRole('button', { name: text('public.save') })).toBeDisabled();
   await address.fill(`${baseURL}${CLIP}`);
-  // The panel checks what it may show when its network is back: that leaves the form alone.
-  const check = page.waitForResponse(/family\/list/);
-  await page.context().setOffline(true);
-  await page.waitForFunction(() => !navigator.onLine);
-  await page.context().setOffline(false);
-  await check;
+  await loseNetwork(page);
   await page.getByRole('button', { name: text('public.save') }).click();
 
   const camera = page.getByRole('button', { name: 'Front door', exact: true });
   await camera.click();
   await expect.poll(() => played(page)).toBeGreaterThan(0.2);
+  const stream = await page.locator('video').elementHandle();
+  await loseNetwork(page);
+  expect(await stream?.evaluate((video) => video.isConnected)).toBe(true);
   await expect(page.getByRole('status')).toBeHidden();
   await picture('cameras');
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(CLIP);

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { sizes } from './pictures.ts';
+import { loseNetwork } from './powerCut.ts';
 
 test.use({ edition: 'panel', viewport: sizes.tablet });
 
@@ -55,6 +56,8 @@ test('music is found, searched and played, also from another tab', async ({
   const pause = page.getByRole('button', { name: text('music.pause') });
   await expect(pause).toBeVisible();
   await picture('music-playing');
+  await loseNetwork(page);
+  await expect(pause).toBeVisible();
   await page.getByRole('slider', { name: text('music.seek') }).press('End');
   // The end of a track is followed by the next one.
   await expect(page.getByRole('button', { name: `Track 10`, pressed: true })).toBeVisible();

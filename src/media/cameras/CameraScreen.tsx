@@ -25,13 +25,9 @@ const WIDE = 850;
 /** Header and margins, until the room for the cameras has been measured. */
 const AROUND = 160;
 
-/** Awake, in front, online, and sure of what it may show. */
-const isPanelAwake = (panel: PanelPolicyContextValue) =>
-  panel.status === 'ready' &&
-  !!panel.foreground &&
-  !panel.validating &&
-  !panel.sleeping &&
-  panel.network !== false;
+/** Cameras need neither the service nor the internet. */
+const isPanelAwake = ({ status, foreground, sleeping }: PanelPolicyContextValue) =>
+  status === 'ready' && !!foreground && !sleeping;
 
 /** The cameras of the home on the wall panel, and the live picture of one of them. */
 export function CameraScreen() {

@@ -109,8 +109,8 @@ function MusicPage({ library, playback }: Music) {
 
 /** Looks whether the files may still be read: when the tab opens, and when the panel wakes there. */
 function useLibraryCheck(library: Music['library']): void {
-  const { foreground, sleeping, validating } = usePanelPolicy();
-  const isLookedAt = useIsFocused() && foreground && !sleeping && !validating;
+  const { foreground, sleeping } = usePanelPolicy();
+  const isLookedAt = useIsFocused() && foreground && !sleeping;
   useEffect(() => {
     if (isLookedAt) void library.scan({ refresh: false });
   }, [isLookedAt, library]);

@@ -27,8 +27,8 @@ function scopeCurrent(
   );
 }
 
-const isInUse = ({ foreground, sleeping, validating }: PanelRuntimeSnapshot) =>
-  foreground && !sleeping && !validating;
+/** Also while its rules are read again: what was allowed until now plays on. */
+const isInUse = ({ foreground, sleeping }: PanelRuntimeSnapshot) => foreground && !sleeping;
 
 type Rule = (panel: PanelRuntimeSnapshot, session: SessionSnapshot, scope: MusicScope) => boolean;
 

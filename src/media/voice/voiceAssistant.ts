@@ -15,7 +15,7 @@ import {
 
 const TICK_MS = 1000;
 const MAX_RECORDING_MS = 10_000;
-/** A wall panel reads its rules anew when it comes back from the system's question. */
+/** Within which the app is in front again after the system's question. */
 const MAX_RETURN_MS = 10_000;
 /** A sound that plays tells of itself four times a second. */
 const MAX_SILENCE_MS = 10_000;

@@ -11,7 +11,7 @@ export interface VoiceScope {
   readonly sessionGeneration: number;
   /** The same person, and on a wall panel the same policy. Once false, it stays so. */
   isSame: () => boolean;
-  /** The app is in front; a wall panel is also awake, validated, and allows the voice. */
+  /** The app is in front; a wall panel is also awake, and allows the voice. */
   isOpen: () => boolean;
 }
 
@@ -24,7 +24,6 @@ function panelAllows(homePK: ResourceId): boolean {
     state.status === 'ready' &&
     state.foreground &&
     !state.sleeping &&
-    !state.validating &&
     state.voiceEntitled &&
     sameID(state.config?.homeID, homePK) &&
     featureAllowed(state.config, 'voice') &&
