@@ -2,15 +2,9 @@ import { useDeviceAccess } from '../../core/family/useLiveHome';
 import type { Registration } from '../../core/model/types';
 import { useLasting } from '../../ui/state/useLasting';
 import type { ChannelCommands } from '../commands/channelCommand';
-import { type CommandProblem, deviceCommandMessageKey } from '../commands/deviceCommandLifecycle';
+import { deviceCommandMessageKey } from '../commands/deviceCommandLifecycle';
+import { isBlameless } from '../commands/lineAnswer';
 import type { CardNotice } from './DeviceCardHeader';
-
-/** The device did not fail: it was never asked. */
-const BLAMELESS: ReadonlySet<CommandProblem> = new Set([
-  'not_connected',
-  'no_access',
-  'home_unread',
-]);
 
 interface Input {
   reg: Registration;
@@ -30,7 +24,7 @@ export function useCardNotice({ reg, commands, isUnknown }: Input): CardNotice |
   const [failure] = Object.values(errors);
   if (!reg.device.is_online) return null;
   if (failure) {
-    const tone = BLAMELESS.has(failure) ? 'quiet' : 'danger';
+    const tone = isBlameless(failure) ? 'quiet' : 'danger';
     return { messageKey: deviceCommandMessageKey(failure), tone };
   }
   if (isSlow) return { messageKey: 'home.commandPending', tone: 'quiet' };

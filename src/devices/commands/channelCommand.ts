@@ -7,6 +7,7 @@ import {
   type DeviceCommandResult,
   isDeviceCommandFailure,
 } from './deviceCommandLifecycle';
+import { isBlameless } from './lineAnswer';
 
 /** A widget's own test of whether a report shows the command. */
 export type AcknowledgementTest = (channel: Channel, payload: PlainRecord) => boolean;
@@ -31,19 +32,6 @@ export type ChannelResult = DeviceCommandResult<ChannelCommand>;
 export type ChannelCommandState = Pick<ChannelResult, 'id' | 'key' | 'payload' | 'status'> &
   Partial<Pick<ChannelResult, 'reason' | 'transport' | 'dispatched'>>;
 
-/** The reason that the websocket gives when there is no connection to send over. */
-export const NOT_CONNECTED = 'not-connected';
-export const NO_ACCESS = 'access';
-/** The home did not confirm the rights in time. */
-export const HOME_UNREAD = 'home-unread';
-
-/** Where the device is not to blame, people are told what is. */
-const PROBLEMS: Readonly<Record<string, CommandProblem>> = {
-  [NOT_CONNECTED]: 'not_connected',
-  [NO_ACCESS]: 'no_access',
-  [HOME_UNREAD]: 'home_unread',
-};
-
 type ByChannel<T> = Readonly<Record<number, T>>;
 
 export interface ChannelCommands {
@@ -60,10 +48,8 @@ export function readChannelCommands(states: readonly ChannelCommandState[]): Cha
   for (const state of states) {
     const { key, status, payload, reason } = state;
     commandStates[key] = state;
-    if (status === 'requested' || status === 'sent') pending[key] = payload;
-    if (isDeviceCommandFailure(status)) {
-      errors[key] = (reason && PROBLEMS[reason]) || status;
-    }
+    if (status === 'requested') pending[key] = payload;
+    if (isDeviceCommandFailure(status)) errors[key] = isBlameless(reason) ? reason : status;
   }
   return { commandStates, pending, errors };
 }

@@ -1,63 +1,25 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { PlainRecord, Registration } from '../../core/model/types';
-import { createStore } from '../../core/shapes/store';
-import type { OutgoingMessage } from '../../core/socket/protocol';
-import type { SendOptions, UserWebSocketSendResult } from '../../core/socket/sending';
-import type { UserWebsocket } from '../../core/socket/userWebsocket';
-import { createFakeHome, createFakeScreen } from '../fakeHome';
+import type { UserWebSocketSendResult } from '../../core/socket/sending';
+import { createFakeHome } from '../fakeHome';
+import { createFakeLine } from '../fakeLine';
 import { createDeviceController } from './createDeviceController';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-type Send = (message: OutgoingMessage, options?: SendOptions) => Promise<UserWebSocketSendResult>;
-
 function setUp(...device: Parameters<typeof createFakeHome>) {
   const home = createFakeHome(...device);
-  const screen = createFakeScreen();
-  const send = vi.fn<Send>(async () => ({ type: 'WS', ok: true }));
-  let isBlocked = false;
-  let onFirmware = () => {};
-  const connection = createStore(true);
-  const isAnswering = vi.fn<UserWebsocket['isAnswering']>(async () => connection.getSnapshot());
-  const controller = createDeviceController(home.device(), {
-    home: home.live,
-    send,
-    owner: screen,
-    whenShown: (run) => {
-      run();
-      return () => undefined;
-    },
-    panelOwner: { sessionGeneration: 0, policyGeneration: 0 },
-    connection: { isOpen: connection.getSnapshot, subscribe: connection.subscribe, isAnswering },
-    firmware: {
-      isBlocked: () => isBlocked,
-      subscribe: (_, listener) => {
-        onFirmware = listener;
-        return () => undefined;
-      },
-    },
-  });
+  const fake = createFakeLine(home.live, home.listed.pk);
+  const controller = createDeviceController(fake.line);
   const stop = controller.start();
   // What it asks for by itself has a test of its own.
-  send.mockClear();
-  return {
-    home,
-    screen,
-    send,
-    controller,
-    stop,
-    connection,
-    isAnswering,
-    state: controller.getSnapshot,
-    requireUpdate() {
-      isBlocked = true;
-      onFirmware();
-    },
-    sent: (command: OutgoingMessage['command']) =>
-      send.mock.calls.map(([message]) => message).filter((message) => message.command === command),
-  };
+  fake.send.mockClear();
+  return { ...fake, home, controller, stop, state: controller.getSnapshot };
 }
+
+/** Lets what was asked for leave, and what came of it be heard. */
+const settle = () => vi.advanceTimersByTimeAsync(0);
 
 const replaced = (registration: Registration): Registration => ({
   ...registration,
@@ -74,7 +36,7 @@ describe('a press', () => {
     expect(state().pending).toEqual({ 0: { value: 1 } });
     await vi.advanceTimersByTimeAsync(100);
     home.reload({ index: 0, data: { value: 1 }, version: 8 });
-    expect(state().commandStates[0]).toMatchObject({ status: 'sent' });
+    expect(state().commandStates[0]).toMatchObject({ status: 'requested' });
     home.report({ index: 0, data: { value: 1 }, version: 8 });
     expect(state().commandStates[0]).toMatchObject({ status: 'acknowledged' });
     expect(state().pending).toEqual({});
@@ -82,12 +44,11 @@ describe('a press', () => {
 
   it('on a busy channel is refused, while another channel sends at once', async () => {
     const { controller, sent, state } = setUp(lamps);
-    await controller.sendChannelData(0, { value: 1 });
-    await expect(controller.sendChannelData(0, { value: 0 })).resolves.toEqual({
-      ok: false,
-      status: 'sent',
-    });
-    await controller.sendChannelData(1, { value: 1 });
+    controller.sendChannelData(0, { value: 1 });
+    await settle();
+    expect(controller.sendChannelData(0, { value: 0 })).toBe(false);
+    controller.sendChannelData(1, { value: 1 });
+    await settle();
     expect(sent('update_state')).toEqual([
       { command: 'update_state', pk: 12, index: 0, data: { value: 1 } },
       { command: 'update_state', pk: 12, index: 1, data: { value: 1 } },
@@ -96,21 +57,24 @@ describe('a press', () => {
   });
 
   it('without a connection blames nobody, and leaves no mark once there is one', async () => {
-    const { controller, connection, send, state } = setUp(lamps);
-    connection.publish(false);
+    const { controller, connect, send, state } = setUp(lamps);
+    connect(false);
     send.mockResolvedValueOnce({ type: 'Unavailable', ok: false, reason: 'not-connected' });
-    await controller.sendChannelData(0, { value: 1 });
+    controller.sendChannelData(0, { value: 1 });
+    await settle();
     // The connection may also have been gone for a while before anyone noticed.
-    await controller.sendChannelData(1, { value: 1 });
+    controller.sendChannelData(1, { value: 1 });
+    await settle();
     await vi.advanceTimersByTimeAsync(5000);
-    expect(state().errors).toEqual({ 0: 'not_connected', 1: 'not_connected' });
-    connection.publish(true);
+    expect(state().errors).toEqual({ 0: 'not_connected', 1: 'line_dead' });
+    connect(true);
     expect(state().errors).toEqual({});
   });
 
   it('that the device does not answer fails after five seconds and asks for the state', async () => {
     const { home, controller, state, sent } = setUp(lamps);
-    await controller.sendChannelData(0, { value: 1 });
+    controller.sendChannelData(0, { value: 1 });
+    await settle();
     await vi.advanceTimersByTimeAsync(4999);
     expect(state().errors).toEqual({});
     await vi.advanceTimersByTimeAsync(1);
@@ -124,12 +88,13 @@ describe('a press', () => {
 
   it.each([
     [true, 'timed_out'],
-    [false, 'not_connected'],
+    [false, 'line_dead'],
   ])('waits until it is known whether the service answers: %s', async (answers, error) => {
     const { controller, state, isAnswering } = setUp(lamps);
     let tell = (_: boolean) => {};
     isAnswering.mockReturnValueOnce(new Promise((resolve) => (tell = resolve)));
-    await controller.sendChannelData(0, { value: 1 });
+    controller.sendChannelData(0, { value: 1 });
+    await settle();
     await vi.advanceTimersByTimeAsync(8000);
     expect(state().pending).toEqual({ 0: { value: 1 } });
     expect(isAnswering.mock.calls).toEqual([[12, performance.now() - 8000]]);
@@ -141,16 +106,17 @@ describe('a press', () => {
   it('that cannot be sent fails, and a late answer to a command that ended changes nothing', async () => {
     const { controller, send, state, screen } = setUp(lamps);
     send.mockResolvedValueOnce({ type: 'Unavailable', ok: false, reason: 'not-connected' });
-    await controller.sendChannelData(0, { value: 1 });
-    expect(state().commandStates[0]).toMatchObject({ status: 'failed', reason: 'not-connected' });
+    controller.sendChannelData(0, { value: 1 });
+    await settle();
+    expect(state().commandStates[0]).toMatchObject({ status: 'failed', reason: 'not_connected' });
 
     let answer = (_: UserWebSocketSendResult) => {};
     send.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
-    const outcome = controller.sendChannelData(1, { value: 1 });
+    controller.sendChannelData(1, { value: 1 });
     screen.show(false);
     expect(send.mock.lastCall![1]!.signal!.aborted).toBe(true);
     answer({ type: 'WS', ok: true });
-    await expect(outcome).resolves.toEqual({ ok: false, status: 'cancelled' });
+    await settle();
     expect(state().errors).toEqual({ 0: 'not_connected', 1: 'cancelled' });
   });
 
@@ -158,14 +124,12 @@ describe('a press', () => {
     ['an offline device', ({ home }) => home.change({ is_online: false })],
     ['a screen that is not in front', ({ screen }) => screen.show(false)],
     ['a person who may only look', ({ home }) => home.load(3)],
-    ['a device that needs an update', ({ requireUpdate }) => requireUpdate()],
+    ['a device that needs an update', ({ requireUpdate }) => requireUpdate(true)],
     ['a widget that is gone', ({ stop }) => stop()],
   ])('on %s does nothing and leaves no mark', async (_, hinder) => {
     const test = setUp(lamps);
     hinder(test);
-    await expect(test.controller.sendChannelData(0, { value: 1 })).resolves.toMatchObject({
-      ok: false,
-    });
+    expect(test.controller.sendChannelData(0, { value: 1 })).toBe(false);
     expect(test.sent('update_state')).toEqual([]);
     expect(test.state().commandStates).toEqual({});
   });
@@ -173,11 +137,11 @@ describe('a press', () => {
   it('while the home is read shows as waiting, and goes out when the rights are confirmed', async () => {
     const { home, controller, sent, state } = setUp(lamps);
     home.beginLoad();
-    const outcome = controller.sendChannelData(0, { value: 1 });
+    controller.sendChannelData(0, { value: 1 });
     await vi.advanceTimersByTimeAsync(4900);
     expect([state().pending, sent('update_state')]).toEqual([{ 0: { value: 1 } }, []]);
     home.load();
-    await expect(outcome).resolves.toMatchObject({ ok: true, status: 'sent' });
+    await settle();
     expect(sent('update_state')).toHaveLength(1);
     // The device has its whole time to answer.
     await vi.advanceTimersByTimeAsync(4900);
@@ -204,9 +168,9 @@ describe('a press', () => {
   ])('while the home is read fails with its reason when %s', async (_, problem, happen) => {
     const { home, controller, sent, state } = setUp(lamps);
     home.beginLoad();
-    const outcome = controller.sendChannelData(0, { value: 1 });
+    controller.sendChannelData(0, { value: 1 });
     await happen(home);
-    await expect(outcome).resolves.toMatchObject({ ok: false });
+    await settle();
     expect(state().errors).toEqual({ 0: problem });
     await vi.advanceTimersByTimeAsync(5000);
     home.load();
@@ -218,8 +182,10 @@ describe('a command under way', () => {
   it('lives through a reload of the home, and so do the marks', async () => {
     const { home, controller, state, send } = setUp(lamps);
     send.mockResolvedValueOnce({ type: 'Unavailable', ok: false, reason: 'not-connected' });
-    await controller.sendChannelData(1, { value: 1 });
-    await controller.sendChannelData(0, { value: 1 });
+    controller.sendChannelData(1, { value: 1 });
+    await settle();
+    controller.sendChannelData(0, { value: 1 });
+    await settle();
     home.beginLoad();
     home.load();
     expect(state().errors).toEqual({ 1: 'not_connected' });
@@ -231,11 +197,13 @@ describe('a command under way', () => {
     ['the right to use is lost', ({ home }) => home.load(3)],
     ['another device stands there', ({ home }) => home.load(1, replaced(home.listed))],
     ['it moves behind a bridge', ({ home }) => home.change({ bridged_by: 7 })],
-    ['an update becomes necessary', ({ requireUpdate }) => requireUpdate()],
+    ['an update becomes necessary', ({ requireUpdate }) => requireUpdate(true)],
   ])('ends without a mark when %s', async (_, happen) => {
     const test = setUp(lamps);
-    await test.controller.sendChannelData(0, { value: 1 });
+    test.controller.sendChannelData(0, { value: 1 });
+    await settle();
     happen(test);
+    await settle();
     expect(test.state().commandStates).toEqual({});
     expect(test.send.mock.lastCall![1]!.signal!.aborted).toBe(true);
   });
@@ -244,10 +212,12 @@ describe('a command under way', () => {
 describe('a retry', () => {
   it('repeats what was asked, with the time after which the plug turns off', async () => {
     const { controller, sent } = setUp(plug);
-    await controller.sendChannelData(0, { value: 1, duration: 60 });
-    await expect(controller.retryChannelData(0)).resolves.toBe(false);
+    controller.sendChannelData(0, { value: 1, duration: 60 });
+    await settle();
+    expect(controller.retryChannelData(0)).toBe(false);
     await vi.advanceTimersByTimeAsync(5000);
-    await controller.retryChannelData(0);
+    controller.retryChannelData(0);
+    await settle();
     expect(sent('update_state').map(({ data }) => data)).toEqual([
       { value: 1, duration: 60 },
       { value: 1, duration: 60 },
@@ -257,9 +227,11 @@ describe('a retry', () => {
   it('keeps the widget’s own test of the report', async () => {
     const { home, controller, state } = setUp(plug);
     const acknowledges = vi.fn(() => true);
-    await controller.sendChannelData(0, { value: 1 }, { acknowledges });
+    controller.sendChannelData(0, { value: 1 }, { acknowledges });
+    await settle();
     await vi.advanceTimersByTimeAsync(5000);
-    await controller.retryChannelData(0);
+    controller.retryChannelData(0);
+    await settle();
     home.report({ index: 0, data: { value: 0 } });
     expect(acknowledges).toHaveBeenCalledWith(expect.anything(), { value: 1 });
     expect(state().commandStates[0]).toMatchObject({ status: 'acknowledged' });
@@ -269,10 +241,11 @@ describe('a retry', () => {
 describe('a pulse', () => {
   it('is shown by a newer version in which it is over', async () => {
     const { home, controller, state } = setUp({ ...bathroom, version: 3 });
-    await controller.sendChannelData(1, { value: 1 });
+    controller.sendChannelData(1, { value: 1 });
+    await settle();
     home.report({ index: 1, data: { value: 0 }, version: 3 });
     home.report({ index: 1, data: { value: 1 }, version: 4 });
-    expect(state().commandStates[1]).toMatchObject({ status: 'sent' });
+    expect(state().commandStates[1]).toMatchObject({ status: 'requested' });
     home.report({ index: 1, data: { value: 0 }, version: 5 });
     expect(state().commandStates[1]).toMatchObject({ status: 'acknowledged' });
   });
@@ -280,9 +253,10 @@ describe('a pulse', () => {
   it('of a remote is shown by a newer version alone, since the same code may be sent twice', async () => {
     const code = { pairing: 0, channel: 3 };
     const { home, controller, state } = setUp({ ui_type: 11, states: [code], version: 3 });
-    await controller.sendChannelData(0, code);
+    controller.sendChannelData(0, code);
+    await settle();
     home.report({ index: 0, data: code, version: 3 });
-    expect(state().commandStates[0]).toMatchObject({ status: 'sent' });
+    expect(state().commandStates[0]).toMatchObject({ status: 'requested' });
     home.report({ index: 0, data: code, version: 4 });
     expect(state().commandStates[0]).toMatchObject({ status: 'acknowledged' });
   });
@@ -292,7 +266,8 @@ describe('a pulse', () => {
     ['at once when the channel has no version', undefined, 0],
   ])('stays unconfirmed, and is no failure, %s', async (_, version, ms) => {
     const { controller, state, sent } = setUp({ ...bathroom, version });
-    await controller.sendChannelData(1, { value: 1 });
+    controller.sendChannelData(1, { value: 1 });
+    await settle();
     await vi.advanceTimersByTimeAsync(ms);
     expect(state().commandStates[1]).toMatchObject({ status: 'unconfirmed', dispatched: true });
     expect(state().errors).toEqual({});
@@ -302,9 +277,10 @@ describe('a pulse', () => {
   it('over a dead connection is a failure like any other command', async () => {
     const { controller, state, isAnswering } = setUp({ ...bathroom, version: 3 });
     isAnswering.mockResolvedValueOnce(false);
-    await controller.sendChannelData(1, { value: 1 });
+    controller.sendChannelData(1, { value: 1 });
+    await settle();
     await vi.advanceTimersByTimeAsync(5000);
-    expect(state().errors).toEqual({ 1: 'not_connected' });
+    expect(state().errors).toEqual({ 1: 'line_dead' });
   });
 });
 
@@ -317,15 +293,15 @@ it.each<[string, number, PlainRecord, PlainRecord, boolean]>([
 ])('who may use but not edit %s', async (_, ui_type, data, patch, isAllowed) => {
   const { home, controller, send } = setUp({ ui_type, states: [data], version: 1 });
   home.load(2);
-  const outcome = await controller.sendChannelData(0, patch);
-  expect(outcome.ok).toBe(isAllowed);
+  expect(controller.sendChannelData(0, patch)).toBe(isAllowed);
   expect(send).toHaveBeenCalledTimes(isAllowed ? 1 : 0);
 });
 
 it('a demo device answers by itself', async () => {
   const { home, controller, state, sent } = setUp(lamps);
   home.load(1, { ...home.listed, __mock: true });
-  await controller.sendChannelData(1, { value: 1 });
+  controller.sendChannelData(1, { value: 1 });
+  await settle();
   await vi.advanceTimersByTimeAsync(180);
   expect(Object.values(home.device().device.channels).map(({ data }) => data)).toEqual([
     { value: 0 },
@@ -335,8 +311,8 @@ it('a demo device answers by itself', async () => {
 });
 
 it('asks for the state again after a reconnection, a return to the screen and a new start', () => {
-  const { controller, sent, connection, screen, stop } = setUp(lamps);
-  const reconnect = () => [false, true].forEach((isOpen) => connection.publish(isOpen));
+  const { controller, sent, connect, screen, stop } = setUp(lamps);
+  const reconnect = () => [false, true].forEach((isOpen) => connect(isOpen));
   const asked = () => sent('get_state').length;
   reconnect();
   expect(asked()).toBe(1);

@@ -45,8 +45,8 @@ export function deviceChannelOf(
     pending,
     error,
     failed,
-    send: (patch) => void (patch && controller.sendChannelData(index, patch)),
-    retry: () => void controller.retryChannelData(index),
+    send: (patch) => patch && controller.sendChannelData(index, patch),
+    retry: () => controller.retryChannelData(index),
     stateOf(isOwn) {
       const isPending = !!pending && isOwn(pending);
       return {

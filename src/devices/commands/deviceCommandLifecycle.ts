@@ -1,5 +1,6 @@
 import type { UserWebSocketSendResult } from '../../core/socket/sending';
 import type { PlainTextKey } from '../../i18n/i18n';
+import { type BlamelessProblem, blamelessMessageKey } from './lineAnswer';
 
 export const DEVICE_COMMAND_STATUS = Object.freeze({
   REQUESTED: 'requested',
@@ -18,7 +19,7 @@ export type RunningCommandStatus = 'requested' | 'sent';
 export type FinalCommandStatus = Exclude<DeviceCommandStatus, RunningCommandStatus>;
 
 /** How a command failed, as it is told to people: the device is not to blame for everything. */
-export type CommandProblem = DeviceCommandStatus | 'not_connected' | 'no_access' | 'home_unread';
+export type CommandProblem = DeviceCommandStatus | BlamelessProblem;
 
 type Fields = Readonly<Record<string, unknown>>;
 
@@ -166,13 +167,11 @@ export function isDeviceCommandFailure(status: unknown): boolean {
 }
 
 const PROBLEM_TEXTS: Partial<Record<CommandProblem, PlainTextKey>> = {
-  not_connected: 'error.serverLoss',
-  no_access: 'requestState.permissionMessage',
-  home_unread: 'home.commandHomeUnread',
   timed_out: 'home.commandTimedOut',
   cancelled: 'home.commandCancelled',
 };
 
 export function deviceCommandMessageKey(problem: CommandProblem | null): PlainTextKey {
-  return (problem && PROBLEM_TEXTS[problem]) ?? 'home.commandFailed';
+  if (!problem) return 'home.commandFailed';
+  return blamelessMessageKey(problem) ?? PROBLEM_TEXTS[problem] ?? 'home.commandFailed';
 }

@@ -1,18 +1,13 @@
-import { liveHome } from '../../core/family/liveHome';
 import { useDeviceAccess } from '../../core/family/useLiveHome';
 import type { Channel, Registration } from '../../core/model/types';
-import { panelRuntime } from '../../core/panel/panelRuntime';
 import { useStore } from '../../core/shapes/useStore';
-import { UserWebsocket } from '../../core/socket/userWebsocket';
-import { afterFrame } from '../../platform/idle';
 import type { DeviceControlAccess } from '../deviceAccess';
-import { firmwarePolicy } from '../firmware/firmwarePolicy';
 import { useFirmware } from '../firmware/useFirmware';
-import { createKeeper } from '../host/keptControllers';
 import { useKeptController } from '../host/useKeptController';
 import type { ChannelCommands } from './channelCommand';
 import { channelsInOrder } from './channels';
 import { createDeviceController, type DeviceController } from './createDeviceController';
+import { keepCommander } from './deviceLine';
 
 export interface ConventionalDeviceController
   extends ChannelCommands, Pick<DeviceController, 'sendChannelData' | 'retryChannelData'> {
@@ -27,21 +22,7 @@ export interface ConventionalDeviceController
   bridged: boolean;
 }
 
-const keepController = createKeeper((registration, owner) =>
-  createDeviceController(registration, {
-    home: liveHome,
-    send: (message, options) => UserWebsocket.getInstance().send(message, options),
-    firmware: firmwarePolicy,
-    connection: {
-      isOpen: () => UserWebsocket.getInstance().getConnectionSnapshot().connected,
-      subscribe: (listener) => UserWebsocket.getInstance().subscribeConnection(listener),
-      isAnswering: (asked, since) => UserWebsocket.getInstance().isAnswering(asked, since),
-    },
-    owner,
-    whenShown: afterFrame,
-    panelOwner: panelRuntime.capture(),
-  }),
-);
+const keepController = keepCommander(createDeviceController);
 
 /** What the widget of a device reads and how it commands. */
 export function useConventionalDeviceController({

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createDeviceController } from '../commands/createDeviceController';
-import { createFakeHome, createFakeScreen } from '../fakeHome';
+import { createFakeHome } from '../fakeHome';
+import { createFakeLine } from '../fakeLine';
 import { createKeeper, keepDetails, keepInDialog } from './keptControllers';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -9,22 +10,8 @@ afterEach(() => void vi.useRealTimers());
 /** Cards that show the device, as often as a list makes one. */
 function setUp() {
   const home = createFakeHome({ states: [{ value: 0 }], version: 7 });
-  const screen = createFakeScreen();
-  const keeper = createKeeper((registration, owner) =>
-    createDeviceController(registration, {
-      home: home.live,
-      send: async () => ({ type: 'WS', ok: true }),
-      owner,
-      whenShown: () => () => undefined,
-      panelOwner: { sessionGeneration: 0, policyGeneration: 0 },
-      firmware: { isBlocked: () => false, subscribe: () => () => undefined },
-      connection: {
-        isOpen: () => true,
-        subscribe: () => () => undefined,
-        isAnswering: async () => true,
-      },
-    }),
-  );
+  const { line, screen } = createFakeLine(home.live, home.listed.pk);
+  const keeper = createKeeper(() => createDeviceController(line));
   return {
     home,
     screen,

@@ -17,24 +17,23 @@ interface Kept<Controller> {
   show: () => Unsubscribe;
 }
 
-export type Keeper<Controller> = (
-  registration: Registration,
-  screen: InteractionOwner,
-) => Kept<Controller>;
+type Named = Pick<Registration, 'pk'>;
+
+export type Keeper<Controller> = (device: Named, screen: InteractionOwner) => Kept<Controller>;
 
 /**
  * A long list takes cards away and makes them anew while it scrolls. What was pressed must outlive
  * them, so each screen has one controller for a device, however often a card of it is made.
  */
 export function createKeeper<Controller extends KeptController>(
-  create: (registration: Registration, screen: InteractionOwner) => Controller,
+  create: (device: Named, screen: InteractionOwner) => Controller,
 ): Keeper<Controller> {
   const screens = new WeakMap<InteractionOwner, Map<string, Kept<Controller>>>();
-  return (registration, screen) => {
+  return (device, screen) => {
     const devices = screens.get(screen) ?? new Map<string, Kept<Controller>>();
     screens.set(screen, devices);
-    const key = String(registration.pk);
-    const kept = devices.get(key) ?? keep(create(registration, screen));
+    const key = String(device.pk);
+    const kept = devices.get(key) ?? keep(create(device, screen));
     devices.set(key, kept);
     return kept;
   };
@@ -89,10 +88,10 @@ export const keepDetails = createKeeper(() => {
  * keeps it, each opening starts anew.
  */
 export function keepInDialog<State>(initial: State) {
-  return createKeeper((registration, screen) => {
+  return createKeeper((device, screen) => {
     const store = createStore(initial);
     const startAnew = () => store.publish(initial);
-    keepDetails(registration, screen).controller.subscribe((isOpen) => {
+    keepDetails(device, screen).controller.subscribe((isOpen) => {
       if (isOpen) startAnew();
     });
     return { ...store, startAnew, isBusy: () => false, start: () => () => undefined };

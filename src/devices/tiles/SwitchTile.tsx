@@ -32,9 +32,9 @@ export function SwitchTile({ reg, controller, channel, minimal = false }: Props)
       disabled={!canControl || !online || !isReady}
       onPress={(value) =>
         // A retry repeats all that was asked for, a timer included.
-        void (errors[index]
+        errors[index]
           ? controller.retryChannelData(index)
-          : controller.sendChannelData(index, { value }))
+          : controller.sendChannelData(index, { value })
       }
     />
   );

@@ -27,7 +27,7 @@ export function ControlPanel({ paired, selected, controller }: TargetPanelProps)
     return canControl && isOnline && isFree && targetLearned(paired, selected, command);
   }
   function press(command: RfCommand): void {
-    const send = () => void sendCommand({ action: 'send', curtain: selected, command });
+    const send = () => sendCommand({ action: 'send', curtain: selected, command });
     if (selected === ALL_CURTAINS && command !== 'stop') confirmGroup(command, send);
     else send();
   }

@@ -27,7 +27,7 @@ export function ManagementPanel({ paired, selected, controller }: TargetPanelPro
           target={selected}
           learned={targetLearned(paired, selected, command)}
           disabled={!canControl || !isOnline || operation !== null}
-          onAction={(action) => void sendCommand({ action, curtain: selected, command })}
+          onAction={(action) => sendCommand({ action, curtain: selected, command })}
         />
       ))}
       {selected === ALL_CURTAINS ? (

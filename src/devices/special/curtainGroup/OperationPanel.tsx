@@ -10,6 +10,7 @@ import { useAnnouncement } from '../../../ui/accessibility/useAnnouncement';
 import type { IconName } from '../../../ui/text/AppIcon';
 import { AppIcon } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
+import { blamelessMessageKey } from '../../commands/lineAnswer';
 import { SmallAction } from '../SmallAction';
 import { isActiveStatus, type SoravelEvent } from './soravelModel';
 import {
@@ -54,7 +55,7 @@ function Band({
   const progress = sweepProgress(event);
   const missing = missingCurtains(event).map((number) => localizeDigits(number));
 
-  const title = i18n.t(event.isUnreachable ? 'error.serverLoss' : `soravel.status_${status}`);
+  const title = i18n.t(blamelessMessageKey(event.problem) ?? `soravel.status_${status}`);
   const detail =
     command && curtain ? `${targetLabel(curtain)} · ${i18n.t(`soravel.${command}`)}` : null;
   const swept =

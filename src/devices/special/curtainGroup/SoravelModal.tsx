@@ -51,7 +51,7 @@ export function SoravelModal({ controller, canManage = false }: Props) {
           message={i18n.t('soravel.syncDescription')}
           action={i18n.t('soravel.syncNow')}
           disabled={!access.canView || !isOnline}
-          onSync={() => void syncState()}
+          onSync={syncState}
         />
       )}
     </View>
@@ -91,7 +91,7 @@ function Workspace({ paired, controller, tab }: WorkspaceProps) {
             operation={operation}
             result={lastResult}
             cancelDisabled={!canCancel || !isOnline}
-            onCancel={() => void controller.sendCommand({ action: 'cancel' })}
+            onCancel={() => controller.sendCommand({ action: 'cancel' })}
             onDismiss={controller.clearResult}
           />
         </View>

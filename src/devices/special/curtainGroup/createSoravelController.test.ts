@@ -14,7 +14,7 @@ const masks = (...first: number[]) => [
 
 function setUp(data: PlainRecord = {}, listed = {}) {
   const fake = createFakeSpecial(28, { paired: masks(7, 1), ...data }, listed);
-  const controller = createSoravelController(fake.ports);
+  const controller = createSoravelController(fake.line);
   const stop = controller.start();
   return {
     ...fake,
@@ -68,7 +68,7 @@ it('is not made ready by a report without valid masks, which changes nothing', (
 describe('a command', () => {
   it('shows at once and ends with the report of the device', async () => {
     const { send, sent, state, tell } = setUp();
-    await expect(send(up)).resolves.toBe(true);
+    expect(send(up)).toBe(true);
     expect(sent()).toEqual([{ command: 'update_state', pk: 12, index: 0, data: up }]);
     expect(state()).toEqual(['pending', undefined]);
     tell({ ...up, status: 'success' }, 100);
@@ -85,7 +85,7 @@ describe('a command', () => {
     const { send, state, report, list } = setUp();
     list({ device_id: 'new', channels: [] });
     report({ paired: masks(7) });
-    await send(up);
+    send(up);
     report({ paired: masks(7), ...up, status: 'success' }, 1);
     expect(state()).toEqual([undefined, 'success']);
   });
@@ -96,7 +96,7 @@ describe('a command', () => {
     [{ ...up, curtain: ALL_CURTAINS }, 130_000],
   ])('%j is given up after %d ms', async (request, patience) => {
     const { send, state } = setUp();
-    await send(request);
+    send(request);
     await vi.advanceTimersByTimeAsync(patience - 1);
     expect(state()).toEqual(['pending', undefined]);
     await vi.advanceTimersByTimeAsync(1);
@@ -112,11 +112,10 @@ describe('a command', () => {
           refuse = () => resolve({ type: 'Unavailable', ok: false, reason: 'not-connected' });
         }),
     );
-    const first = send(up);
+    send(up);
     await vi.advanceTimersByTimeAsync(9000);
-    await send({ ...up, command: 'stop' });
+    send({ ...up, command: 'stop' });
     refuse();
-    await expect(first).resolves.toBe(false);
     await vi.advanceTimersByTimeAsync(5000);
     expect(state()).toEqual(['pending', undefined]);
     expect(controller.getSnapshot().operation?.command).toBe('stop');
@@ -125,41 +124,43 @@ describe('a command', () => {
   it('that cannot leave fails at once, without blaming the device', async () => {
     const { send, answer, controller } = setUp();
     answer.mockResolvedValueOnce({ type: 'Unavailable', ok: false, reason: 'not-connected' });
-    await expect(send(up)).resolves.toBe(false);
+    send(up);
+    await vi.advanceTimersByTimeAsync(0);
     expect(controller.getSnapshot()).toMatchObject({
       operation: null,
-      lastResult: { status: 'failed', isUnreachable: true },
+      lastResult: { status: 'failed', problem: 'not_connected' },
     });
   });
 
   it('waits while the home is read, and is not sent when the right was lost', async () => {
-    const { send, sent, beginLoad, list, state } = setUp();
+    const { send, sent, beginLoad, list, state, controller } = setUp();
     beginLoad();
-    const pressed = send(up);
+    send(up);
     await vi.advanceTimersByTimeAsync(1000);
     expect([sent(), state()]).toEqual([[], ['pending', undefined]]);
     list();
-    await expect(pressed).resolves.toBe(true);
+    await vi.advanceTimersByTimeAsync(0);
     expect(sent()).toHaveLength(1);
 
     beginLoad();
-    const late = send({ ...up, command: 'down' });
+    send({ ...up, command: 'down' });
     list({}, 3);
-    await expect(late).resolves.toBe(false);
-    expect([sent().length, state()]).toEqual([1, [undefined, undefined]]);
+    await vi.advanceTimersByTimeAsync(0);
+    expect([sent().length, state()]).toEqual([1, [undefined, 'failed']]);
+    expect(controller.getSnapshot().lastResult?.problem).toBe('no_access');
   });
 
   it('is refused to who may not, and while an update is required, but for a cancel', async () => {
     const { send, sent, list, requireUpdate, state } = setUp();
     requireUpdate(true);
-    await expect(send(up)).resolves.toBe(false);
-    await expect(send({ action: 'cancel' })).resolves.toBe(true);
+    expect(send(up)).toBe(false);
+    expect(send({ action: 'cancel' })).toBe(true);
     requireUpdate(false);
     list({}, 2);
-    await expect(send(learn)).resolves.toBe(false);
-    await expect(send(up)).resolves.toBe(true);
+    expect(send(learn)).toBe(false);
+    expect(send(up)).toBe(true);
     list({ is_online: false }, 2);
-    await expect(send(up)).resolves.toBe(false);
+    expect(send(up)).toBe(false);
     expect(sent().map(({ data }) => data?.['action'])).toEqual(['cancel', 'send']);
     expect(state()[0]).toBe('pending');
   });
@@ -168,24 +169,26 @@ describe('a command', () => {
 describe('an operation', () => {
   it('survives a reload of the home, and a loss of rights that it does not need', async () => {
     const { send, list, beginLoad, state } = setUp();
-    await send(up);
+    send(up);
     beginLoad();
     list({}, 2);
     expect(state()).toEqual(['pending', undefined]);
     list({}, 3);
+    await vi.advanceTimersByTimeAsync(0);
     expect(state()).toEqual([undefined, undefined]);
   });
 
   it('of teaching ends with the right to edit', async () => {
     const { send, list, state } = setUp();
-    await send(learn);
+    send(learn);
     list({}, 2);
+    await vi.advanceTimersByTimeAsync(0);
     expect(state()).toEqual([undefined, undefined]);
   });
 
   it('of a replaced device is forgotten, and its reports change nothing', async () => {
     const { send, list, tell, report, state } = setUp();
-    await send(up);
+    send(up);
     list({ device_id: 'new', pk: 113 });
     expect(state()).toEqual([undefined, undefined]);
     report({ paired: masks(), ...up, status: 'success' }, 105, { pk: 112 });
@@ -228,12 +231,14 @@ describe('an operation', () => {
   });
 });
 
-it('learns and forgets at once in the demo home', async () => {
+it('learns and forgets in the demo home', async () => {
   const { send, sent, live, state } = setUp({}, { __mock: true });
   const learned = () => Object.values(live.device(12)!.device.channels)[0]?.data['paired'];
-  await send({ ...learn, curtain: 4, command: 'down' });
+  send({ ...learn, curtain: 4, command: 'down' });
+  await vi.advanceTimersByTimeAsync(180);
   expect([learned(), state()]).toEqual([masks(7, 1, 0, 4), [undefined, 'success']]);
-  await send({ action: 'forget', curtain: 4, command: 'down' });
+  send({ action: 'forget', curtain: 4, command: 'down' });
+  await vi.advanceTimersByTimeAsync(180);
   expect(learned()).toEqual(masks(7, 1));
   expect(sent()).toEqual([]);
 });

@@ -1,14 +1,15 @@
-import type { Channel, Registration } from '../../../core/model/types';
+import type { Channel, PlainRecord, Registration } from '../../../core/model/types';
 import { keepSame } from '../../../core/shapes/keepSame';
 import { createStore, type Unsubscribe } from '../../../core/shapes/store';
-import { isDemoDevice } from '../../deviceIdentity';
+import type { DeviceLine, Right } from '../../commands/createDeviceLine';
+import { isVoid } from '../../commands/lineAnswer';
 import { channelZero } from '../channelZero';
-import { awaitRights, type SpecialDevicePorts, watchDevice } from '../watchDevice';
 import {
   acceptSoravelState,
   ALL_CURTAINS,
   buildSoravelCommand,
   type CurtainBadge,
+  hasValidPaired,
   initialSoravelState,
   isActiveStatus,
   RF_MASK,
@@ -47,17 +48,16 @@ const IDLE = { ready: false, lastEvent: null, operation: null, lastResult: null 
 const START: SoravelChoice = { tab: 'control', target: 1, filter: 'all' };
 
 /** Commands a curtain group, and follows what it does, whoever began it. */
-export function createSoravelController(ports: SpecialDevicePorts) {
-  const { pk, home, send, firmware, connection, owner, panelOwner } = ports;
+export function createSoravelController(line: DeviceLine) {
+  const { pk } = line;
   const store = createStore<SoravelActivity>({ ...IDLE, choice: START });
-  /** Of the operation that this app began: its signal travels with the command. */
+  /** Of the operation that this app began. */
   let sending: AbortController | null = null;
   /** The next report is the answer to a question for the state. */
   let isAsked = false;
-  let watchdog: ReturnType<typeof setTimeout> | undefined;
 
   const state = (): SoravelState => ({
-    ...initialSoravelState(channelZero(home.device(pk))),
+    ...initialSoravelState(channelZero(line.device())),
     ...store.getSnapshot(),
   });
 
@@ -67,7 +67,6 @@ export function createSoravelController(ports: SpecialDevicePorts) {
     if (!next.operation) {
       sending?.abort();
       sending = null;
-      clearTimeout(watchdog);
     }
     if (next !== held) store.publish(next);
   }
@@ -75,8 +74,8 @@ export function createSoravelController(ports: SpecialDevicePorts) {
   const end = (event: SoravelEvent, status: SoravelStatus) =>
     publish({ operation: null, lastResult: { ...event, status } });
 
-  function takeNews(isLive: boolean): void {
-    const channel = channelZero(home.device(pk));
+  function takeNews(registration: Registration, isLive: boolean): void {
+    const channel = channelZero(registration);
     if (!channel) return;
     // Whether an operation still runs is for a live report to say.
     if (!isLive && isActiveStatus(channel.data['status'])) return;
@@ -105,96 +104,50 @@ export function createSoravelController(ports: SpecialDevicePorts) {
     publish({ choice: { ...store.getSnapshot().choice, ...change }, lastResult });
   }
 
-  const drop = () => publish({ operation: null, lastResult: null });
-
   /** The answer is a report like any other. */
-  async function syncState(): Promise<boolean> {
-    const registration = home.device(pk);
-    if (!registration?.device.is_online || !owner.getSnapshot()) return false;
-    if (isDemoDevice(registration)) {
-      const { synchronized } = state();
-      publish({ ready: synchronized });
-      return synchronized;
-    }
+  function syncState(): void {
     isAsked = true;
-    const result = await send({ command: 'get_state', pk }, { panelOwner }).catch(() => null);
-    return result?.type === 'WS';
+    void line.ask();
   }
 
-  function mayBegin({ action }: SoravelRequest, registration: Registration): boolean {
-    // What runs can be cancelled also while the device needs an update.
-    if (action !== 'cancel' && firmware.isBlocked(pk)) return false;
-    const { canUse, canEdit } = home.access(pk);
-    const isAllowed = isTeaching(action) ? canEdit : canUse;
-    return isAllowed && Boolean(registration.device.is_online) && owner.getSnapshot();
-  }
-
-  /** Whether the command went out. How it goes on shows in `operation` and `lastResult`. */
-  async function sendCommand(request: SoravelRequest): Promise<boolean> {
-    const registration = home.device(pk);
-    if (!registration || !mayBegin(request, registration)) return false;
+  /** False when it cannot be asked for now. How it goes shows in `operation` and `lastResult`. */
+  function sendCommand(request: SoravelRequest): boolean {
+    const { action } = request;
+    const right = isTeaching(action) ? 'canEdit' : 'canUse';
+    if (!line.isReady(right, { endsOnly: action === 'cancel' })) return false;
     const { paired, lastVersion: version } = state();
-    let command: SoravelCommand;
+    const operation = { status: 'pending', missing: [], version } as const;
     try {
-      command = buildSoravelCommand(paired, request);
+      const command = buildSoravelCommand(paired, request);
+      void run({ ...operation, ...command, baselineVersion: version }, command, right);
+      return true;
     } catch {
-      end({ ...request, status: 'pending', missing: [], version }, 'invalid_state');
+      end({ ...operation, ...request }, 'invalid_state');
       return false;
     }
-    const operation: SoravelEvent = {
-      ...command,
-      status: 'pending',
-      missing: [],
-      version,
-      baselineVersion: version,
-    };
-    const own = begin(operation);
-    const isCurrent = () => sending === own;
-    if (isDemoDevice(registration)) return answerAsDemo(operation);
-    const isAllowed = await awaitRights(home, own);
-    if (!isCurrent()) return false;
-    const message = { command: 'update_state', pk, index: 0, data: { ...command } } as const;
-    const result = isAllowed
-      ? await send(message, { signal: own.signal, panelOwner }).catch(() => null)
-      : null;
-    if (!isCurrent()) return false;
-    if (result?.type === 'WS') return true;
-    end({ ...operation, isUnreachable: !isAllowed || result?.type === 'Unavailable' }, 'failed');
-    return false;
   }
 
-  function begin(operation: SoravelEvent): AbortController {
-    const own = new AbortController();
-    const began = performance.now();
+  async function run(operation: SoravelEvent, command: SoravelCommand, right: Right) {
     sending?.abort();
+    const own = new AbortController();
     sending = own;
-    clearTimeout(watchdog);
-    watchdog = setTimeout(() => {
-      void connection.isAnswering(pk, began).then((isAnswering) => {
-        if (sending === own) end({ ...operation, isUnreachable: !isAnswering }, 'client_timeout');
-      });
-    }, patienceFor(operation));
     publish({ operation, lastResult: null });
-    return own;
-  }
-
-  /** A device of the demo home learns and forgets at once. */
-  function answerAsDemo(operation: SoravelEvent): boolean {
-    const { action, curtain = 0, command } = operation;
-    const channel = channelZero(home.device(pk));
-    const { paired } = state();
-    if (channel && paired && command && isTeaching(action)) {
-      const bit = RF_MASK[command];
-      const next = paired.map((mask, at) => {
-        if (at !== curtain - 1) return mask;
-        return action === 'learn' ? mask | bit : mask & ~bit;
-      });
-      const version = Number(channel.version ?? 0) + 1;
-      const channels = [{ ...channel, version, data: { paired: next } }];
-      home.takeReport({ pk, device: { channels } });
-    }
-    end(operation, action === 'cancel' ? 'cancelled' : 'success');
-    return true;
+    const answer = await line.command(
+      () => ({ command: 'update_state', pk, index: 0, data: { ...command } }),
+      {
+        signal: own.signal,
+        patience: patienceFor(operation),
+        right,
+        pretend: (data) => pretend(data['paired'], command),
+      },
+    );
+    if (sending !== own || answer === 'sent') return;
+    if (isVoid(answer)) publish({ operation: null });
+    else
+      end(
+        { ...operation, problem: answer },
+        answer === 'device_silent' ? 'client_timeout' : 'failed',
+      );
   }
 
   return {
@@ -215,17 +168,16 @@ export function createSoravelController(ports: SpecialDevicePorts) {
 
     /** Runs while the device is shown. Returns the function that ends it. */
     start(): Unsubscribe {
-      const stop = watchDevice(ports, {
-        onNews: takeNews,
+      const stop = line.follow({
+        onNews: (registration, told) => takeNews(registration, told.has(0)),
         onReplaced: () => publish(IDLE),
-        onRights({ canUse, canEdit }) {
-          const { operation } = store.getSnapshot();
-          if (!canUse || (!canEdit && isTeaching(operation?.action))) drop();
+        onRights({ canUse }) {
+          // A command of this app learns from its line what becomes of it.
+          if (!canUse) publish({ lastResult: null, ...(sending ? {} : { operation: null }) });
         },
-        onBlocked: drop,
         // What can be pressed must be what the device knows now.
         onOpened: () => publish({ ready: false }),
-        ask: () => void syncState(),
+        catchUp: syncState,
       });
       return () => {
         stop();
@@ -233,6 +185,19 @@ export function createSoravelController(ports: SpecialDevicePorts) {
       };
     },
   };
+}
+
+/** A device of the demo home learns and forgets at once. */
+function pretend(paired: unknown, command: SoravelCommand): PlainRecord {
+  const { action, curtain = 0, command: direction } = command;
+  const status = action === 'cancel' ? 'cancelled' : 'success';
+  if (!hasValidPaired(paired) || !direction || !isTeaching(action)) return { ...command, status };
+  const bit = RF_MASK[direction];
+  const next = paired.map((mask, at) => {
+    if (at !== curtain - 1) return mask;
+    return action === 'learn' ? mask | bit : mask & ~bit;
+  });
+  return { ...command, status, paired: next };
 }
 
 const isTeaching = (action: string | undefined) => action === 'learn' || action === 'forget';

@@ -1,6 +1,7 @@
 import { channelVersion, olderChannelVersion } from '../../../core/model/channelVersion';
 import type { MergeRule } from '../../../core/model/mergeRules';
 import type { Channel, PlainRecord, VersionValue } from '../../../core/model/types';
+import type { LineProblem } from '../../commands/lineAnswer';
 import { mendChannelZero } from '../channelZero';
 
 export const CURTAIN_COUNT = 32;
@@ -64,8 +65,8 @@ export interface SoravelEvent extends Partial<Record<ProgressKey, number>> {
   readonly version: VersionValue | null;
   /** Only where the app began it: no report up to this version can be about it. */
   readonly baselineVersion?: VersionValue | null;
-  /** The service could not be reached: the device is not to blame. */
-  readonly isUnreachable?: boolean;
+  /** Why a command of this app came to nothing. */
+  readonly problem?: LineProblem;
 }
 
 /** Current sweep, sweeps, curtains handled in this sweep, curtains in a sweep. */

@@ -1,9 +1,9 @@
 import type { Registration } from '../../../core/model/types';
 import { useStore } from '../../../core/shapes/useStore';
+import { keepCommander } from '../../commands/deviceLine';
 import type { DeviceControlAccess } from '../../deviceAccess';
 import { useKeptController } from '../../host/useKeptController';
 import { channelZero } from '../channelZero';
-import { keepSpecial } from '../keepSpecial';
 import { useSpecialAccess } from '../useSpecialAccess';
 import { createSoravelController, type SoravelActivity } from './createSoravelController';
 import { hasValidPaired, type PairedMasks } from './soravelModel';
@@ -23,7 +23,7 @@ export interface SoravelController extends SoravelActivity, Operations {
   isOnline: boolean;
 }
 
-const keepController = keepSpecial(createSoravelController);
+const keepController = keepCommander(createSoravelController);
 
 export function useSoravelController({ reg }: { reg: Registration }): SoravelController {
   const controller = useKeptController(keepController, reg);

@@ -11,7 +11,6 @@ import { AppText } from '../../../ui/text/AppText';
 import { SmallAction } from '../SmallAction';
 import { SyncPanel } from '../SyncPanel';
 import { BrightnessField, DistanceField } from './ConfigField';
-import type { DoorbellTab } from './createDoorbellController';
 import {
   DOORBELL_BRIGHTNESS_KEYS,
   DOORBELL_DISTANCE_KEYS,
@@ -21,7 +20,7 @@ import {
 import { ResultPanel } from './ResultPanel';
 import { SectionHeader } from './SectionHeader';
 import { StatusTiles } from './StatusTiles';
-import type { DoorbellController } from './useContactlessDoorbellController';
+import type { DoorbellController, DoorbellTab } from './useContactlessDoorbellController';
 
 interface Props {
   controller: DoorbellController;
@@ -63,7 +62,7 @@ export function ContactlessDoorbellModal({ controller, canManage = false }: Prop
           title={i18n.t('doorbell.syncRequired')}
           message={i18n.t('doorbell.syncDescription')}
           action={i18n.t('doorbell.syncNow')}
-          onSync={() => void syncState()}
+          onSync={() => syncState()}
         />
       )}
     </View>
@@ -142,7 +141,7 @@ function Editor({ controller, draft }: EditorProps) {
             textSize={textSize.body}
             disabled={!canSave}
             loading={isPending}
-            onPress={() => void controller.save()}
+            onPress={controller.save}
             style={layout.save}
           />
         </View>

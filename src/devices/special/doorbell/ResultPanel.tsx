@@ -1,12 +1,13 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { row, textStart } from '../../../i18n/direction';
-import { i18n } from '../../../i18n/i18n';
+import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 import { textTone, withAlpha } from '../../../theme/color';
 import { radius, space, textSize } from '../../../theme/measures';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
 import { useAnnouncement } from '../../../ui/accessibility/useAnnouncement';
 import { AppIcon, type IconName } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
+import { blamelessMessageKey } from '../../commands/lineAnswer';
 import type { DoorbellSaveStatus } from './createDoorbellController';
 
 interface Look {
@@ -17,12 +18,17 @@ const SUCCESS: Look = { color: 'success', icon: 'check-circle-outline' };
 const WARNING: Look = { color: 'warning', icon: 'alert-outline' };
 const DANGER: Look = { color: 'danger', icon: 'close-circle-outline' };
 
-const LOOKS: Readonly<Record<DoorbellSaveStatus, Look>> = {
+const LOOKS: Partial<Record<DoorbellSaveStatus, Look>> = {
   success: SUCCESS,
-  timeout: WARNING,
-  connection: WARNING,
   rejected: DANGER,
   invalid: DANGER,
+};
+
+const TEXTS: Partial<Record<DoorbellSaveStatus, PlainTextKey>> = {
+  success: 'doorbell.result_success',
+  rejected: 'doorbell.result_rejected',
+  invalid: 'doorbell.result_invalid',
+  not_connected: 'doorbell.result_connection',
 };
 
 interface Props {
@@ -38,11 +44,11 @@ export function ResultPanel({ status, pending }: Props) {
   const text = pending
     ? i18n.t('home.commandPending')
     : status
-      ? i18n.t(`doorbell.result_${status}`)
+      ? i18n.t(TEXTS[status] ?? blamelessMessageKey(status) ?? 'doorbell.result_timeout')
       : null;
   useAnnouncement(text);
   if (!text) return null;
-  const look = pending || !status ? null : LOOKS[status];
+  const look = pending || !status ? null : (LOOKS[status] ?? WARNING);
   const color = look ? theme[look.color] : theme.accent;
   return (
     <View

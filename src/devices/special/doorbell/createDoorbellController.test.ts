@@ -18,7 +18,7 @@ const config = {
 
 function setUp() {
   const fake = createFakeSpecial(29, { ...config, mode: 'free', ringing: false });
-  const controller = createDoorbellController(fake.ports);
+  const controller = createDoorbellController(fake.line);
   const stop = controller.start();
   return {
     ...fake,
@@ -96,7 +96,7 @@ describe('a save', () => {
   ])('is settled by a live report of %s', async (_, change, expected) => {
     const { edit, save, sent, tell, state } = setUp();
     edit('free_brightness', '5');
-    await expect(save()).resolves.toBe(true);
+    expect(save()).toBe(true);
     expect(sent()).toEqual([
       { command: 'update_state', pk: 12, index: 0, data: { free_brightness: 5 } },
     ]);
@@ -107,10 +107,10 @@ describe('a save', () => {
   it('is not settled by a reply, and refuses other edits meanwhile', async () => {
     const { edit, save, list, tell, state, controller } = setUp();
     edit('free_brightness', 5);
-    await save();
+    save();
     edit('welcome_brightness', 1);
     controller.discard();
-    await expect(save()).resolves.toBe(false);
+    expect(save()).toBe(false);
     list({ channels: [{ index: 0, version: 101, data: { ...config, free_brightness: 5 } }] });
     expect(state()).toEqual([{ free_brightness: 5 }, true, undefined]);
     tell({ free_brightness: 5 }, 101);
@@ -121,9 +121,13 @@ describe('a save', () => {
     const { edit, save, tell, state } = setUp();
     edit('free_brightness', 5);
     edit('welcome_brightness', 60);
-    await save();
+    save();
     await vi.advanceTimersByTimeAsync(10_000);
-    expect(state()).toEqual([{ free_brightness: 5, welcome_brightness: 60 }, false, 'timeout']);
+    expect(state()).toEqual([
+      { free_brightness: 5, welcome_brightness: 60 },
+      false,
+      'device_silent',
+    ]);
     tell({ free_brightness: 5, welcome_brightness: 60 }, 101);
     expect(state()).toEqual([{}, false, 'success']);
   });
@@ -131,10 +135,10 @@ describe('a save', () => {
   it('ignores the late answer to the one before', async () => {
     const { edit, save, tell, state } = setUp();
     edit('free_brightness', 5);
-    await save();
+    save();
     await vi.advanceTimersByTimeAsync(10_000);
     edit('free_brightness', 6);
-    await save();
+    save();
     tell({ free_brightness: 5 }, 101);
     expect(state()).toEqual([{ free_brightness: 6 }, true, undefined]);
     tell({ free_brightness: 6 }, 102);
@@ -142,7 +146,7 @@ describe('a save', () => {
   });
 
   it.each([
-    [{ type: 'Unavailable', ok: false, reason: 'not-connected' } as const, 'connection'],
+    [{ type: 'Unavailable', ok: false, reason: 'not-connected' } as const, 'not_connected'],
     [
       { type: 'FirmwareUpdateRequired', ok: false, reason: 'firmware-required' } as const,
       undefined,
@@ -151,16 +155,17 @@ describe('a save', () => {
     const { edit, save, answer, state } = setUp();
     edit('free_brightness', 5);
     answer.mockResolvedValueOnce(refusal);
-    await expect(save()).resolves.toBe(false);
+    save();
+    await vi.advanceTimersByTimeAsync(0);
     expect(state()).toEqual([{ free_brightness: 5 }, false, status]);
   });
 
   it('of invalid values, or of nothing, sends nothing', async () => {
     const { edit, save, sent, state } = setUp();
-    await save();
+    save();
     expect(state()[2]).toBe('invalid');
     edit('welcome_distance_mm', 119);
-    await save();
+    save();
     expect(state()[2]).toBe('invalid');
     expect(sent()).toEqual([]);
   });
@@ -169,35 +174,37 @@ describe('a save', () => {
     const { edit, save, beginLoad, list, sent, state } = setUp();
     edit('free_brightness', 5);
     beginLoad();
-    const saved = save();
+    save();
     await vi.advanceTimersByTimeAsync(1000);
     expect([sent(), state()[1]]).toEqual([[], true]);
     list();
-    await expect(saved).resolves.toBe(true);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(sent()).toHaveLength(1);
     list({}, 2);
+    await vi.advanceTimersByTimeAsync(0);
     expect(state()).toEqual([{ free_brightness: 5 }, false, undefined]);
   });
 
   it('goes on while nobody looks, and ends with the report or its time', async () => {
     const { edit, save, screen, tell, state } = setUp();
     edit('free_brightness', 5);
-    await save();
+    save();
     screen.show(false);
     expect(state()).toEqual([{ free_brightness: 5 }, true, undefined]);
     tell({ free_brightness: 5 }, 101);
     expect(state()).toEqual([{}, false, 'success']);
     edit('free_brightness', 6);
     screen.show(true);
-    await save();
+    save();
     screen.show(false);
     await vi.advanceTimersByTimeAsync(10_000);
-    expect(state()).toEqual([{ free_brightness: 6 }, false, 'timeout']);
+    expect(state()).toEqual([{ free_brightness: 6 }, false, 'device_silent']);
   });
 
   it('of a replaced device is forgotten, and its reports change nothing', async () => {
     const { edit, save, list, report, channel, state } = setUp();
     edit('free_brightness', 5);
-    await save();
+    save();
     list({ device_id: 'new' });
     expect(state()).toEqual([{}, false, undefined]);
     report({ ...config, free_brightness: 5 }, 101, { device_id: 'sim-12' });

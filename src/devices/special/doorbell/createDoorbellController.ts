@@ -1,6 +1,7 @@
 import { createStore, type Unsubscribe } from '../../../core/shapes/store';
+import type { DeviceLine } from '../../commands/createDeviceLine';
+import { isVoid, type LineProblem } from '../../commands/lineAnswer';
 import { channelZero } from '../channelZero';
-import { awaitRights, type SpecialDevicePorts, watchDevice } from '../watchDevice';
 import {
   buildDoorbellUpdate,
   DOORBELL_CONFIG_KEYS,
@@ -26,34 +27,29 @@ export interface DoorbellPendingSave {
   readonly controller: AbortController;
 }
 
-export type DoorbellSaveStatus = 'success' | 'rejected' | 'timeout' | 'connection' | 'invalid';
+export type DoorbellSaveStatus = 'success' | 'rejected' | 'invalid' | LineProblem;
 
 export interface DoorbellSaveResult {
   readonly status: DoorbellSaveStatus;
 }
-
-export type DoorbellTab = 'status' | 'configuration';
 
 /** What someone does with the configuration. The configuration itself stands in the live home. */
 export interface DoorbellEditing {
   readonly changes: DoorbellChanges;
   readonly pending: DoorbellPendingSave | null;
   readonly result: DoorbellSaveResult | null;
-  /** What the dialog shows. A turn of the screen leaves it, closing does not. */
-  readonly tab: DoorbellTab;
 }
 
 const UNTOUCHED = { changes: {}, pending: null, result: null };
 
 /** Lets the configuration of a doorbell be edited, and follows its way to the device. */
-export function createDoorbellController(ports: SpecialDevicePorts) {
-  const { pk, home, send, firmware, connection, owner, panelOwner } = ports;
-  const store = createStore<DoorbellEditing>({ ...UNTOUCHED, tab: 'status' });
-  let timeout: ReturnType<typeof setTimeout> | undefined;
+export function createDoorbellController(line: DeviceLine) {
+  const { pk } = line;
+  const store = createStore<DoorbellEditing>(UNTOUCHED);
   /** What the last save wanted, when it was given up. The answer may still come. */
   let unanswered: DoorbellPatch | null = null;
 
-  const configuration = () => readDoorbellConfig(channelZero(home.device(pk)));
+  const configuration = () => readDoorbellConfig(channelZero(line.device()));
 
   function publish(change: Partial<DoorbellEditing>): void {
     store.publish({ ...store.getSnapshot(), ...change });
@@ -61,9 +57,8 @@ export function createDoorbellController(ports: SpecialDevicePorts) {
 
   function settle(status: DoorbellSaveStatus | null, change: Partial<DoorbellEditing> = {}): void {
     const { pending } = store.getSnapshot();
-    clearTimeout(timeout);
     pending?.controller.abort();
-    unanswered = (status === 'timeout' && pending?.payload) || null;
+    unanswered = (status === 'device_silent' && pending?.payload) || null;
     publish({ pending: null, result: status && { status }, ...change });
   }
 
@@ -80,69 +75,52 @@ export function createDoorbellController(ports: SpecialDevicePorts) {
     const unsaved = withoutSaved(changes, config);
     const hasAnswered = unanswered !== null && holds(config, unanswered);
     if (hasAnswered) unanswered = null;
-    if (hasAnswered && result?.status === 'timeout') {
+    if (hasAnswered && result?.status === 'device_silent') {
       publish({ changes: unsaved, result: { status: 'success' } });
     } else if (Object.keys(unsaved).length < Object.keys(changes).length) {
       publish({ changes: unsaved });
     }
   }
 
-  const mayEdit = () => home.access(pk).canEdit && !firmware.isBlocked(pk);
-
   function edit(key: DoorbellConfigKey, value: number | string): void {
     const { changes, pending } = store.getSnapshot();
-    if (!isConfigKey(key) || pending || !mayEdit()) return;
+    if (!isConfigKey(key) || pending || !line.rights().canEdit) return;
     const config = configuration();
     const next = { ...changes, [key]: value };
     publish({ changes: config ? withoutSaved(next, config) : next, result: null });
   }
 
-  /** Whether the changes went out. Whether the device takes them shows in `result`. */
-  async function save(): Promise<boolean> {
+  /** False when there is nothing to save now. Whether the device takes it shows in `result`. */
+  function save(): boolean {
     const { changes, pending } = store.getSnapshot();
     const config = configuration();
-    const isReachable = Boolean(home.device(pk)?.device.is_online) && owner.getSnapshot();
-    if (!config || pending || !isReachable || !mayEdit()) return false;
-    let payload: DoorbellPatch;
+    if (!config || pending || !line.isReady('canEdit')) return false;
     try {
-      payload = buildDoorbellUpdate(config, { ...config, ...changes }, Object.keys(changes));
+      const draft = { ...config, ...changes };
+      void send(buildDoorbellUpdate(config, draft, Object.keys(changes)), config);
+      return true;
     } catch {
       publish({ result: { status: 'invalid' } });
       return false;
     }
-    const own: DoorbellPendingSave = {
-      payload,
-      baselineConfig: config,
-      controller: new AbortController(),
-    };
-    const isCurrent = () => store.getSnapshot().pending === own;
-    publish({ pending: own, result: null });
-    const began = performance.now();
-    timeout = setTimeout(() => {
-      settle('timeout');
-      takeNews(false);
-      // The silence may be the connection's, which then begins anew.
-      void connection.isAnswering(pk, began);
-    }, SAVE_TIMEOUT);
-
-    const isAllowed = await awaitRights(home, own.controller);
-    if (!isCurrent()) return false;
-    const message = { command: 'update_state', pk, index: 0, data: { ...payload } } as const;
-    const result = isAllowed
-      ? await send(message, { signal: own.controller.signal, panelOwner }).catch(() => null)
-      : null;
-    if (!isCurrent()) return false;
-    if (result?.type === 'WS') return true;
-    // The notice of the missing update says enough.
-    settle(result?.type === 'FirmwareUpdateRequired' ? null : 'connection');
-    return false;
   }
 
-  /** The answer is a report like any other. */
-  async function syncState(): Promise<boolean> {
-    if (!owner.getSnapshot()) return false;
-    const result = await send({ command: 'get_state', pk }, { panelOwner }).catch(() => null);
-    return result?.type === 'WS';
+  async function send(payload: DoorbellPatch, baselineConfig: DoorbellConfig): Promise<void> {
+    const own = { payload, baselineConfig, controller: new AbortController() };
+    publish({ pending: own, result: null });
+    const answer = await line.command(
+      () => ({ command: 'update_state', pk, index: 0, data: { ...payload } }),
+      {
+        signal: own.controller.signal,
+        patience: SAVE_TIMEOUT,
+        right: 'canEdit',
+        pretend: () => payload,
+      },
+    );
+    if (store.getSnapshot().pending !== own || answer === 'sent') return;
+    settle(isVoid(answer) ? null : answer);
+    // It may have taken the values all the same.
+    if (answer === 'device_silent') void line.ask();
   }
 
   return {
@@ -150,8 +128,7 @@ export function createDoorbellController(ports: SpecialDevicePorts) {
     subscribe: store.subscribe,
     edit,
     save,
-    showTab: (tab: DoorbellTab) => publish({ tab }),
-    syncState,
+    syncState: () => void line.ask(),
 
     discard(): void {
       if (!store.getSnapshot().pending && configuration()) publish(UNTOUCHED);
@@ -162,13 +139,10 @@ export function createDoorbellController(ports: SpecialDevicePorts) {
 
     /** Runs while the device is shown. Returns the function that ends it. */
     start: (): Unsubscribe =>
-      watchDevice(ports, {
-        onNews: takeNews,
+      line.follow({
+        onNews: (_, told) => takeNews(told.has(0)),
         onReplaced: () => settle(null, UNTOUCHED),
-        onRights: ({ canEdit }) => canEdit || settle(null),
-        onBlocked: () => settle(null),
-        onClosed: () => publish({ tab: 'status' }),
-        ask: () => void syncState(),
+        onRights: ({ canEdit }) => canEdit || publish({ result: null }),
       }),
   };
 }

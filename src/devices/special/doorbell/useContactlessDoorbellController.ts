@@ -1,9 +1,10 @@
 import type { Registration } from '../../../core/model/types';
 import { useStore } from '../../../core/shapes/useStore';
+import { keepCommander } from '../../commands/deviceLine';
 import type { DeviceControlAccess } from '../../deviceAccess';
+import { keepInDialog } from '../../host/keptControllers';
 import { useKeptController } from '../../host/useKeptController';
 import { channelZero } from '../channelZero';
-import { keepSpecial } from '../keepSpecial';
 import { useSpecialAccess } from '../useSpecialAccess';
 import { createDoorbellController, type DoorbellEditing } from './createDoorbellController';
 import {
@@ -32,9 +33,15 @@ export interface DoorbellController extends Omit<DoorbellEditing, 'changes'>, Op
   feedback: DoorbellFeedback;
   isOnline: boolean;
   canSave: boolean;
+  tab: DoorbellTab;
+  showTab: (tab: DoorbellTab) => void;
 }
 
-const keepController = keepSpecial(createDoorbellController);
+export type DoorbellTab = 'status' | 'configuration';
+
+const keepController = keepCommander(createDoorbellController);
+/** What the dialog shows. */
+const keepTab = keepInDialog<DoorbellTab>('status');
 
 export function useContactlessDoorbellController({
   reg,
@@ -42,7 +49,9 @@ export function useContactlessDoorbellController({
   reg: Registration;
 }): DoorbellController {
   const controller = useKeptController(keepController, reg);
-  const { changes, pending, result, tab } = useStore(controller);
+  const { changes, pending, result } = useStore(controller);
+  const dialog = useKeptController(keepTab, reg);
+  const tab = useStore(dialog);
   const access = useSpecialAccess(reg.pk);
   const channel = channelZero(reg);
   const authoritative = readDoorbellConfig(channel);
@@ -54,6 +63,7 @@ export function useContactlessDoorbellController({
   return {
     ...controller,
     tab,
+    showTab: dialog.publish,
     access,
     authoritative,
     draft,

@@ -1,0 +1,299 @@
+import type { LiveHome, ToldChannels } from '../../core/family/liveHome';
+import type { PlainRecord, Registration, ResourceId } from '../../core/model/types';
+import type { PanelOwner } from '../../core/panel/types';
+import type { ReadableStore, Unsubscribe } from '../../core/shapes/store';
+import type { OutgoingMessage } from '../../core/socket/protocol';
+import type { UserWebSocketSendResult } from '../../core/socket/sending';
+import type { UserWebsocket } from '../../core/socket/userWebsocket';
+import { commandOwner, isDemoDevice } from '../deviceIdentity';
+import type { FirmwarePolicy } from '../firmware/policy/createFirmwarePolicy';
+import type { InteractionOwner } from '../interaction/interactionOwner';
+import { channelsInOrder } from './channels';
+import type { LineAnswer } from './lineAnswer';
+
+/** Milliseconds that a command waits for the home, which is being read, to confirm the rights. */
+const RIGHTS_TIMEOUT = 5000;
+/** Milliseconds that a demo device takes to answer. */
+const DEMO_DELAY = 180;
+
+const NOTHING_TOLD: ToldChannels = new Set();
+
+export type Right = 'canUse' | 'canEdit';
+
+export interface LineServices {
+  home: Pick<
+    LiveHome,
+    'getSnapshot' | 'confirmed' | 'device' | 'access' | 'follow' | 'takeReport' | 'doubt'
+  >;
+  socket: Pick<UserWebsocket, 'send' | 'isAnswering'> & {
+    isOpen: () => boolean;
+    subscribe: (listener: () => void) => Unsubscribe;
+  };
+  firmware: Pick<FirmwarePolicy, 'isBlocked' | 'subscribe'>;
+  /** Whether the dialog of the device is open. */
+  dialog: ReadableStore<boolean>;
+  /** Runs something once the screen shows what was drawn last. */
+  whenShown: (run: () => void) => Unsubscribe;
+  panelOwner: PanelOwner;
+}
+
+export interface CommandOptions {
+  /** Aborted when the device has answered, or nobody waits for it any more. */
+  signal: AbortSignal;
+  /** Milliseconds that the device has to answer. Without them the command is done once it was sent. */
+  patience?: number;
+  right?: Right;
+  /** What a demo device tells of its channel after the command. */
+  pretend?: (data: PlainRecord) => PlainRecord;
+}
+
+export interface LineHandlers {
+  /** Something was told of the device; `told` are the channels that it just reported itself. */
+  onNews: (registration: Registration, told: ToldChannels) => void;
+  /** Another device stands behind the registration, or the same one behind another bridge. */
+  onReplaced: () => void;
+  /** What may be done with the device is known, and not what it was: nothing while it needs an update. */
+  onRights: (rights: Readonly<Record<Right, boolean>>) => void;
+  /** The connection was lost, or there is a new one. */
+  onConnection?: (isOpen: boolean) => void;
+  /** The screen is no longer in front. Commands go on, unless this ends them. */
+  onLeave?: () => void;
+  /** Somebody looks at the dialog from now on, or the device came back while they did. */
+  onOpened?: () => void;
+  /**
+   * News of the device may have been missed; asks for its state unless told otherwise. `isNewCard` when
+   * that is all there is to it.
+   */
+  catchUp?: (isNewCard: boolean) => void;
+}
+
+interface Running {
+  readonly right: Right;
+  isSent: boolean;
+  end: (answer: LineAnswer) => void;
+}
+
+const NO_RIGHTS = { canUse: false, canEdit: false };
+
+/**
+ * The way from a screen to one device and back: whatever decides whether a command may go out, and what
+ * became of it. What counts as the answer of the device is for its controller to say.
+ */
+export function createDeviceLine(
+  pk: ResourceId,
+  screen: InteractionOwner,
+  { home, socket, firmware, dialog, whenShown, panelOwner }: LineServices,
+) {
+  const running = new Set<Running>();
+  let isFollowed = false;
+  let known = identity();
+  let isConnected = socket.isOpen();
+
+  const device = () => home.device(pk);
+  const rights = () => (firmware.isBlocked(pk) ? NO_RIGHTS : home.access(pk));
+
+  /** Empty while another home is on the screen. */
+  function identity(): string {
+    const registration = home.device(pk);
+    return registration ? commandOwner(registration) : '';
+  }
+
+  /** Nothing leaves for a demo device: it answers by itself, after a command with changed data. */
+  function answersAsDemo(index?: unknown, pretend?: CommandOptions['pretend']): boolean {
+    const registration = device();
+    if (!registration || !isDemoDevice(registration)) return false;
+    const channels = channelsInOrder(registration).map((channel) => {
+      if (!pretend || channel.index !== index) return channel;
+      const data = { ...channel.data, ...pretend(channel.data) };
+      return { ...channel, data, version: Number(channel.version ?? 0) + 1 };
+    });
+    setTimeout(() => home.takeReport({ pk, device: { channels } }), DEMO_DELAY);
+    return true;
+  }
+
+  /** Asks for the state of the device; false when the question did not leave. */
+  async function ask(signal?: AbortSignal): Promise<boolean> {
+    if (answersAsDemo()) return true;
+    const result = await socket
+      .send({ command: 'get_state', pk }, { signal, panelOwner })
+      .catch(() => null);
+    return result?.type === 'WS';
+  }
+
+  function command(
+    /** Made when it leaves: much can change while the rights are confirmed. */
+    makeMessage: () => OutgoingMessage,
+    { signal, patience, right = 'canUse', pretend }: CommandOptions,
+  ): Promise<LineAnswer> {
+    return new Promise((resolve) => {
+      let timer = setTimeout(() => end('home_unread'), RIGHTS_TIMEOUT);
+      const own: Running = { right, isSent: false, end };
+      running.add(own);
+      signal.addEventListener('abort', () => end('cancelled'), { once: true });
+      if (home.getSnapshot().isConfirmed) leave();
+      else void home.confirmed(signal).then(leave);
+
+      function end(answer: LineAnswer): void {
+        running.delete(own);
+        clearTimeout(timer);
+        resolve(answer);
+      }
+
+      function leave(): void {
+        if (!running.has(own)) return;
+        if (!home.access(pk)[right]) return end('no_access');
+        own.isSent = true;
+        clearTimeout(timer);
+        const since = performance.now();
+        if (patience !== undefined) timer = setTimeout(() => void findFault(since), patience);
+        const message = makeMessage();
+        if (!answersAsDemo(message.index, pretend)) {
+          void socket.send(message, { signal, panelOwner }).then(answerOf, failed).then(hand);
+        } else hand('sent');
+      }
+
+      function hand(answer: LineAnswer): void {
+        if (answer !== 'sent' || patience === undefined) end(answer);
+      }
+
+      /** The device kept silent, or nothing reaches the service any more. */
+      async function findFault(since: number): Promise<void> {
+        const isAnswering = await socket.isAnswering(pk, since);
+        if (!running.has(own)) return;
+        end(isAnswering ? 'device_silent' : 'line_dead');
+        if (isAnswering) home.doubt();
+      }
+    });
+  }
+
+  function follow({
+    onNews,
+    onReplaced,
+    onRights,
+    onConnection,
+    onLeave,
+    onOpened,
+    catchUp = () => void ask(),
+  }: LineHandlers): Unsubscribe {
+    let isInFront = screen.getSnapshot();
+    let openedFor = '';
+    let granted: object | null = null;
+
+    function endAll(answer: LineAnswer, isVoid: (command: Running) => boolean): void {
+      [...running].filter(isVoid).forEach(({ end }) => end(answer));
+    }
+
+    function checkRights(): void {
+      const isBlocked = firmware.isBlocked(pk);
+      const next = rights();
+      // While the home is read nobody has lost a right.
+      if (next === granted || !(isBlocked || home.getSnapshot().isConfirmed)) return;
+      granted = next;
+      onRights(next);
+      // Whoever waits for the rights is told when the command would leave.
+      endAll(isBlocked ? 'update_needed' : 'cancelled', ({ right, isSent }) => {
+        return !next[right] && (isSent || isBlocked);
+      });
+    }
+
+    function hear(told: ToldChannels): void {
+      const registration = device();
+      // While another home is on the screen nothing is known of this device.
+      if (registration) {
+        const isReplaced = known !== '' && identity() !== known;
+        known = identity();
+        if (isReplaced) {
+          onReplaced();
+          endAll('cancelled', () => true);
+        }
+        onNews(registration, told);
+      }
+      checkRights();
+      lookAtDialog();
+    }
+
+    function hearConnection(): void {
+      const wasConnected = isConnected;
+      isConnected = socket.isOpen();
+      if (isConnected === wasConnected) return;
+      onConnection?.(isConnected);
+      if (isConnected && isInFront) catchUp(false);
+    }
+
+    function lookAtDialog(): void {
+      const isSeen = dialog.getSnapshot() && isInFront;
+      const isOnline = Boolean(device()?.device.is_online);
+      const next = isSeen ? `${known} ${isOnline}` : '';
+      if (next === openedFor) return;
+      openedFor = next;
+      if (isSeen) onOpened?.();
+      if (isSeen && isOnline) catchUp(false);
+    }
+
+    function hearScreen(): void {
+      const wasInFront = isInFront;
+      isInFront = screen.getSnapshot();
+      if (isInFront === wasInFront) return;
+      if (!isInFront) onLeave?.();
+      // An open dialog asks by itself.
+      else if (!dialog.getSnapshot()) catchUp(false);
+      lookAtDialog();
+    }
+
+    isFollowed = true;
+    hear(NOTHING_TOLD);
+    hearConnection();
+    const stops = [
+      isInFront && !dialog.getSnapshot() ? whenShown(() => catchUp(true)) : () => undefined,
+      home.follow(pk, hear),
+      firmware.subscribe(pk, checkRights),
+      socket.subscribe(hearConnection),
+      dialog.subscribe(lookAtDialog),
+      screen.subscribe(hearScreen),
+    ];
+    return () => {
+      isFollowed = false;
+      stops.forEach((stop) => stop());
+    };
+  }
+
+  return {
+    pk,
+    device,
+    rights,
+    ask,
+    command,
+    follow,
+    isConnected: socket.isOpen,
+
+    /**
+     * Whether the person, the screen and the device are ready for a command. What runs on a device can
+     * be ended also while it needs an update.
+     */
+    isReady(right: Right, { endsOnly = false } = {}): boolean {
+      const isOnline = Boolean(device()?.device.is_online);
+      const held = endsOnly ? home.access(pk) : rights();
+      return isFollowed && isOnline && screen.getSnapshot() && held[right];
+    },
+  };
+}
+
+export type DeviceLine = ReturnType<typeof createDeviceLine>;
+
+const failed = (): LineAnswer => 'not_connected';
+
+function answerOf({ type }: UserWebSocketSendResult): LineAnswer {
+  switch (type) {
+    case 'WS':
+    case 'Mock':
+      return 'sent';
+    case 'FirmwareUpdateRequired':
+      return 'update_needed';
+    case 'PolicyDenied':
+      return 'no_access';
+    case 'Cancelled':
+      return 'cancelled';
+    case 'Unavailable':
+      return 'not_connected';
+  }
+}
