@@ -1,6 +1,8 @@
-// Comes with Expo, which shows its own pages in it.
-import { WebView } from '@expo/dom-webview';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { WebView } from 'react-native-webview';
+import { onBackPress } from '../../platform/backButton';
+import { buildSettings } from '../../platform/buildSettings';
 import { buildHtml } from './videoPage';
 
 interface Props {
@@ -9,14 +11,35 @@ interface Props {
   title: string;
 }
 
+const FULL = 'full';
+const TELL_OF_FULL_SCREEN = `document.addEventListener('fullscreenchange', () =>
+  ReactNativeWebView.postMessage(document.fullscreenElement ? '${FULL}' : ''))`;
+
 /** Plays the video at an address. It fills its frame. */
 export function AppIframe({ src, title }: Props) {
+  const page = useRef<WebView<object>>(null);
+  const [isFull, setIsFull] = useState(false);
+  useEffect(() => {
+    if (!isFull) return;
+    return onBackPress(() => {
+      page.current?.injectJavaScript('document.exitFullscreen()');
+      return true;
+    });
+  }, [isFull]);
   return (
-    <WebView
+    <WebView<object>
+      ref={page}
       aria-label={title}
-      source={{ uri: `data:text/html;charset=utf-8,${encodeURIComponent(buildHtml(src))}` }}
+      // Players refuse a page that comes from nowhere.
+      source={{ html: buildHtml(src), baseUrl: buildSettings.website }}
+      // The website may be on https while a video is not.
+      mixedContentMode="always"
+      allowsFullscreenVideo
+      injectedJavaScript={TELL_OF_FULL_SCREEN}
+      onMessage={({ nativeEvent }) => setIsFull(nativeEvent.data === FULL)}
+      androidLayerType="hardware"
       // The page around it scrolls, wherever the finger lands.
-      nestedScrollEnabled={false}
+      overScrollMode="never"
       showsHorizontalScrollIndicator={false}
       showsVerticalScrollIndicator={false}
       style={styles.view}
@@ -24,4 +47,4 @@ export function AppIframe({ src, title }: Props) {
   );
 }
 
-const styles = StyleSheet.create({ view: { flex: 1 } });
+const styles = StyleSheet.create({ view: { backgroundColor: '#000' } });
