@@ -20,14 +20,10 @@ import { AppRequestState } from '../../ui/state/AppRequestState';
 import { AboveKeyboard } from '../../ui/surface/AboveKeyboard';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
+import { isSceneActionCapable, isSceneConditionCapable } from '../editors/sceneEditors';
 import { channelsOfDraft, MAX_ACTIONS, MAX_TRIGGERS } from '../model/sceneDraft';
 import { tooManyActions, tooManyTriggers, validate } from '../model/sceneIssues';
-import {
-  findSceneTargets,
-  isSceneActionCapable,
-  isSceneConditionCapable,
-  registrationsOf,
-} from '../model/sceneTargets';
+import { findSceneTargets, registrationsOf } from '../model/sceneTargets';
 import { scenePresentationStore } from '../scenePresentationStore';
 import { sceneRecords, useScene } from '../sceneRecords';
 import { BlockCard } from './BlockCard';

@@ -19,7 +19,7 @@ function start(initial: Partial<SceneDraft> = {}) {
       const { registration, channel } = createTarget(type, { index });
       const editing = edited === undefined ? null : draft().actions[edited]!;
       editor.open({ kind: 'deviceEditor', slot: 'actions', device: registration.pk, editing });
-      return editor.submitAction({ channel, value, data }, deviceKindOf(registration).name);
+      return editor.submitAction({ channel, value, data }, deviceKindOf(registration));
     },
     actions: () => draft().actions.map(({ channelPk, value }) => `${channelPk}=${value}`),
   };

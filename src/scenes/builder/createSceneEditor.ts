@@ -1,4 +1,4 @@
-import type { DeviceKindName } from '../../core/model/deviceKinds';
+import type { DeviceKind } from '../../core/model/deviceKinds';
 import type { ResourceId } from '../../core/model/types';
 import { createStore } from '../../core/shapes/store';
 import type { ActionSubmission, ConditionSubmission } from '../editors/sceneForm';
@@ -101,7 +101,7 @@ export function createSceneEditor(initial: SceneDraft, scene: Scene | null = nul
     /** True when the new action took the place of another one for the same output. */
     submitAction(
       { channel, value = 1, data = {}, presentation }: ActionSubmission,
-      kind: DeviceKindName,
+      kind: Pick<DeviceKind, 'keys'>,
     ): boolean {
       const sheet = accepting('deviceEditor');
       if (sheet?.slot !== 'actions') return false;

@@ -37,7 +37,7 @@ function start(scene = stored as typeof stored | null) {
     editor.open({ kind: 'time', editing: null });
     editor.submitTime({ repeat: 2, time: '2026-05-01T18:30:00+03:30' });
     editor.open({ kind: 'deviceEditor', slot: 'actions', device: 7, editing: null });
-    editor.submitAction({ channel, value: 1 }, 'switch1');
+    editor.submitAction({ channel, value: 1 }, {});
   }
   const reply: ApiResponse = { ok: true, data: { pk: 5, name: 'Evening' } };
   const api = {

@@ -6,7 +6,8 @@ import { sceneActionDescription } from '../model/actionTexts';
 import type { SceneAction, SceneTrigger } from '../model/sceneDraft';
 import { outputLabel, type SceneTargets } from '../model/sceneTargets';
 import { joinParts } from '../model/textParts';
-import { conditionSummary, timeSummary, triggerIcon } from '../model/triggerTexts';
+import { triggerIcon } from '../model/triggerProperties';
+import { conditionSummary, timeSummary } from '../model/triggerTexts';
 import type { SceneEditor } from './createSceneEditor';
 import { ElementRow, type ElementRowProps } from './ElementRow';
 

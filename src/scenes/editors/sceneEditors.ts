@@ -4,10 +4,13 @@ import {
   type DeviceOfRegistration,
   deviceKindOf,
 } from '../../core/model/deviceKinds';
+import type { Registration } from '../../core/model/types';
+import { sceneChannelsOf } from '../model/sceneTargets';
 import { PropertyTriggerEdit } from './condition/PropertyTriggerEdit';
 import { GatewayActionEdit } from './gateway/GatewayActionEdit';
 import { GatewayConditionEdit } from './gateway/GatewayConditionEdit';
-import { ActionEdit } from './output/ActionEdit';
+import { plannedForm } from './output/ActionEdit';
+import { ACTION_PLANS, type ActionPlan } from './output/actionPlans';
 import { HotelActionEdit } from './output/HotelActionEdit';
 import { LightStripActionEdit } from './output/LightStripActionEdit';
 import { RemoteButtonActionEdit } from './output/RemoteButtonActionEdit';
@@ -16,7 +19,7 @@ import { CurtainGroupActionEdit } from './special/CurtainGroupActionEdit';
 import { DoorbellActionEdit, DoorbellConditionEdit } from './special/DoorbellEdit';
 import type { ActionFormProps, ConditionFormProps } from './sceneForm';
 
-/** The forms of one kind of device. A kind without one is said to have none. */
+/** The forms of one kind of device. A scene can do or wait for nothing where there is none. */
 export interface SceneEditors {
   ActionEditor?: ComponentType<ActionFormProps>;
   ConditionEditor?: ComponentType<ConditionFormProps>;
@@ -28,37 +31,40 @@ const output: SceneEditors = {
   ActionEditor: ToggleActionEdit,
   ConditionEditor: PropertyTriggerEdit,
 };
-const planned: SceneEditors = { ActionEditor: ActionEdit, ConditionEditor: PropertyTriggerEdit };
+const planned = (plan: ActionPlan): SceneEditors => ({
+  ActionEditor: plannedForm(plan),
+  ConditionEditor: PropertyTriggerEdit,
+});
 const room: SceneEditors = { ActionEditor: HotelActionEdit, ConditionEditor: PropertyTriggerEdit };
 
 const EDITORS: Readonly<Record<DeviceKindName, SceneEditors>> = {
-  plug: planned,
+  plug: planned(ACTION_PLANS.plug),
   switch1: output,
   switch2: output,
   switch3: output,
   switch4: output,
-  cooler: planned,
-  thermostat: planned,
-  curtain: planned,
-  taviroPlug: planned,
+  cooler: planned(ACTION_PLANS.cooler),
+  thermostat: planned(ACTION_PLANS.thermostat),
+  curtain: planned(ACTION_PLANS.curtain),
+  taviroPlug: planned(ACTION_PLANS.taviroPlug),
   rgbStrip: { ActionEditor: LightStripActionEdit, ConditionEditor: PropertyTriggerEdit },
-  slm: planned,
+  slm: planned(ACTION_PLANS.slm),
   irRemote: { ActionEditor: RemoteButtonActionEdit, ConditionEditor: PropertyTriggerEdit },
   wcSwitch: output,
-  singleDimmer: planned,
-  dualDimmer: planned,
+  singleDimmer: planned(ACTION_PLANS.singleDimmer),
+  dualDimmer: planned(ACTION_PLANS.dualDimmer),
   bridge: {},
-  svCurtain: planned,
-  dvCurtain: planned,
-  ambrelCurtain: planned,
+  svCurtain: planned(ACTION_PLANS.svCurtain),
+  dvCurtain: planned(ACTION_PLANS.dvCurtain),
+  ambrelCurtain: planned(ACTION_PLANS.ambrelCurtain),
   relayBox: output,
-  shCurtain: planned,
-  dhCurtain: planned,
+  shCurtain: planned(ACTION_PLANS.shCurtain),
+  dhCurtain: planned(ACTION_PLANS.dhCurtain),
   rfRemote: { ActionEditor: RemoteButtonActionEdit },
-  boiler: planned,
-  wcCurtain: planned,
+  boiler: planned(ACTION_PLANS.boiler),
+  wcCurtain: planned(ACTION_PLANS.wcCurtain),
   hotel: room,
-  dryer: planned,
+  dryer: planned(ACTION_PLANS.dryer),
   quenda: room,
   soravel: { ActionEditor: CurtainGroupActionEdit, isWide: true },
   doorbell: { ActionEditor: DoorbellActionEdit, ConditionEditor: DoorbellConditionEdit },
@@ -72,3 +78,9 @@ const EDITORS: Readonly<Record<DeviceKindName, SceneEditors>> = {
 
 export const sceneEditorsOf = (registration: DeviceOfRegistration | null): SceneEditors =>
   EDITORS[deviceKindOf(registration).name];
+
+export const isSceneActionCapable = (registration: Registration): boolean =>
+  !!sceneEditorsOf(registration).ActionEditor && sceneChannelsOf(registration).length > 0;
+
+export const isSceneConditionCapable = (registration: Registration): boolean =>
+  !!sceneEditorsOf(registration).ConditionEditor && sceneChannelsOf(registration).length > 0;

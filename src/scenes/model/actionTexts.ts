@@ -11,7 +11,7 @@ import { hotelSwitchOf, type SceneAction } from './sceneDraft';
 import { sceneChannelLabel, type SceneTarget } from './sceneTargets';
 import { type ActionDescription, joinParts } from './textParts';
 
-/** What the plain kinds are described by. */
+/** What an action is described by. */
 interface Facts {
   /** The channel's name. */
   channel: string;
@@ -19,6 +19,8 @@ interface Facts {
   value: unknown;
   isOn: boolean;
   data: PlainRecord;
+  action: SceneAction;
+  target: SceneTarget;
 }
 type Describe = (facts: Facts) => string;
 
@@ -114,68 +116,12 @@ const wcCurtain: Describe = (facts) =>
     ? joinParts(facts.channel, i18n.t(`triggerGuide.opt.${facts.isOn ? 'open' : 'closed'}`))
     : output(facts);
 
-/** The kinds whose actions never need anybody. The others stand below. */
-const PLAIN: Partial<Record<DeviceKindName, Describe>> = {
-  plug,
-  switch1: output,
-  switch2: output,
-  switch3: output,
-  switch4: output,
-  thermostat,
-  curtain,
-  taviroPlug: plug,
-  rgbStrip,
-  slm,
-  irRemote: remote,
-  wcSwitch: output,
-  singleDimmer: dimmer,
-  dualDimmer: dimmer,
-  svCurtain: upOrDown,
-  dvCurtain: upOrDown,
-  ambrelCurtain: (facts) => (facts.index === 0 ? sideways('Right', 'Left') : upOrDown)(facts),
-  relayBox: output,
-  shCurtain: sideways('Left', 'Right'),
-  dhCurtain: sideways('Left', 'Right'),
-  rfRemote: remote,
-  boiler,
-  wcCurtain,
-  hotel,
-  dryer,
-  quenda: hotel,
-};
-
-/** What the action does, in one line, and whether someone has to see to it. */
-export function sceneActionDescription(
-  action: SceneAction,
-  target: SceneTarget,
-): ActionDescription {
-  const { registration, channel } = target;
-  const { name: kind } = deviceKindOf(registration);
-  if (kind === 'cooler') return coolerDescription(action);
-  if (kind === 'soravel') return curtainGroupActionDescription(action, target);
-  if (kind === 'doorbell') return doorbellDescription(action, target);
-  if (kind === 'modbus') return gatewayActionDescription(action, target);
-  const { value, data } = action;
-  const facts: Facts = {
-    channel: sceneChannelLabel(channel),
-    index: channel.index,
-    value,
-    isOn: value === 1,
-    data,
-  };
-  const describe = isWcPulse(registration, channel.index) ? pulse : PLAIN[kind];
-  return {
-    text: describe?.(facts) ?? i18n.t('sceneBuilder.configuredAction'),
-    hasWarning: false,
-  };
-}
-
 const pulse: Describe = ({ value, channel }) =>
   i18n.t(`sceneBuilder.wcPulse${value === 1 || value === true ? 'Trigger' : 'Cancel'}Summary`, {
     channel,
   });
 
-function coolerDescription(action: SceneAction): ActionDescription {
+function cooler({ action }: Facts): ActionDescription {
   const state = coolerSceneDesiredState(action);
   if (!state) {
     return { text: i18n.t('sceneBuilder.coolerActionNeedsReplacement'), hasWarning: true };
@@ -187,7 +133,7 @@ function coolerDescription(action: SceneAction): ActionDescription {
   };
 }
 
-function doorbellDescription({ data }: SceneAction, { registration }: SceneTarget) {
+function doorbell({ data, target: { registration } }: Facts): ActionDescription {
   if (!isDoorbellSceneRingAction(data)) {
     return { text: i18n.t('doorbell.sceneInvalidAction'), hasWarning: true };
   }
@@ -200,4 +146,61 @@ function doorbellDescription({ data }: SceneAction, { registration }: SceneTarge
     ),
     hasWarning: isLocked,
   };
+}
+
+const configured = () => i18n.t('sceneBuilder.configuredAction');
+
+/** Where somebody may have to see to an action, its words come with a warning. */
+const ACTIONS: Readonly<Record<DeviceKindName, (facts: Facts) => string | ActionDescription>> = {
+  plug,
+  switch1: output,
+  switch2: output,
+  switch3: output,
+  switch4: output,
+  cooler,
+  thermostat,
+  curtain,
+  taviroPlug: plug,
+  rgbStrip,
+  slm,
+  irRemote: remote,
+  wcSwitch: (facts) => (isWcPulse(facts.target.registration, facts.index) ? pulse : output)(facts),
+  singleDimmer: dimmer,
+  dualDimmer: dimmer,
+  bridge: configured,
+  svCurtain: upOrDown,
+  dvCurtain: upOrDown,
+  ambrelCurtain: (facts) => (facts.index === 0 ? sideways('Right', 'Left') : upOrDown)(facts),
+  relayBox: output,
+  shCurtain: sideways('Left', 'Right'),
+  dhCurtain: sideways('Left', 'Right'),
+  rfRemote: remote,
+  boiler,
+  wcCurtain,
+  hotel,
+  dryer,
+  quenda: hotel,
+  soravel: ({ action, target }) => curtainGroupActionDescription(action, target),
+  doorbell,
+  modbus: ({ action, target }) => gatewayActionDescription(action, target),
+  unknown: configured,
+};
+
+/** What the action does, in one line, and whether someone has to see to it. */
+export function sceneActionDescription(
+  action: SceneAction,
+  target: SceneTarget,
+): ActionDescription {
+  const { registration, channel } = target;
+  const { value, data } = action;
+  const words = ACTIONS[deviceKindOf(registration).name]({
+    channel: sceneChannelLabel(channel),
+    index: channel.index,
+    value,
+    isOn: value === 1,
+    data,
+    action,
+    target,
+  });
+  return typeof words === 'string' ? { text: words, hasWarning: false } : words;
 }

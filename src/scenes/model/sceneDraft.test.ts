@@ -116,10 +116,10 @@ describe('a change', () => {
 });
 
 it.each([
-  ['a switch', 'switch2', {}, '100'],
-  ['one light of a hotel room', 'hotel', { switch_ch2: 1 }, '100:switch_ch2'],
-  ['a remote, which collects its codes', 'irRemote', {}, null],
-] as const)('%s drives the output %s', (_what, kind, data, key) => {
+  ['a switch', {}, {}, '100'],
+  ['one light of a hotel room', {}, { switch_ch2: 1 }, '100:switch_ch2'],
+  ['a remote, which collects its codes', { keys: 17 }, {}, null],
+])('%s drives the output %s', (_what, kind, data, key) => {
   expect(actionTargetKey(action({ data }), kind)).toBe(key);
 });
 

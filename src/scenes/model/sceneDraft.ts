@@ -1,4 +1,4 @@
-import type { DeviceKindName } from '../../core/model/deviceKinds';
+import type { DeviceKind } from '../../core/model/deviceKinds';
 import { isPlainRecord } from '../../core/model/records';
 import type { PlainRecord, ResourceId } from '../../core/model/types';
 import type { Scene, SceneCondition, SceneValue } from './scene';
@@ -104,11 +104,11 @@ export function channelsOfDraft({ triggers, actions }: SceneDraft): ResourceId[]
  */
 export function actionTargetKey(
   { channelPk, data }: Pick<SceneAction, 'channelPk' | 'data'>,
-  kind: DeviceKindName,
+  { keys }: Pick<DeviceKind, 'keys'>,
 ): string | null {
-  if (kind === 'irRemote' || kind === 'rfRemote') return null;
-  const isHotel = kind === 'hotel' || kind === 'quenda';
-  return isHotel ? `${channelPk}:${hotelSwitchOf(data) ?? ''}` : String(channelPk);
+  if (keys) return null;
+  const light = hotelSwitchOf(data);
+  return light ? `${channelPk}:${light}` : String(channelPk);
 }
 
 /** A hotel room has all its lights on one channel, each under a key of its own. */

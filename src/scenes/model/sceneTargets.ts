@@ -1,5 +1,5 @@
 import { isMockRegistrationPk, SHOW_MOCK_SCENE_DEVICES } from '../../core/flags';
-import { type DeviceKindName, deviceKindOf } from '../../core/model/deviceKinds';
+import { deviceKindOf } from '../../core/model/deviceKinds';
 import { isResourceID, sameID } from '../../core/model/records';
 import type { Channel, Family, Registration, ResourceId } from '../../core/model/types';
 import { channelsInOrder, type IndexedChannel } from '../../devices/commands/channels';
@@ -18,14 +18,6 @@ export interface SceneTarget {
 
 /** By the pk of the channel. What is missing has left the home. */
 export type SceneTargets = Readonly<Partial<Record<string, SceneTarget>>>;
-
-const NEVER_DRIVEN: ReadonlySet<DeviceKindName> = new Set(['bridge', 'unknown']);
-/** The two learning remotes report nothing that a scene could wait for. */
-const NEVER_WATCHED: ReadonlySet<DeviceKindName> = new Set([
-  ...NEVER_DRIVEN,
-  'rfRemote',
-  'soravel',
-]);
 
 export function sceneChannelsOf(registration: Registration): SceneChannel[] {
   return channelsInOrder(registration).filter(isAddressed);
@@ -56,12 +48,6 @@ export function outputLabel({ registration, channel }: SceneTarget): string {
   const isNamed = label === registration.name || deviceKindOf(registration).name === 'modbus';
   return isNamed ? '' : label;
 }
-
-export const isSceneActionCapable = (registration: Registration): boolean =>
-  !NEVER_DRIVEN.has(deviceKindOf(registration).name) && sceneChannelsOf(registration).length > 0;
-
-export const isSceneConditionCapable = (registration: Registration): boolean =>
-  !NEVER_WATCHED.has(deviceKindOf(registration).name) && sceneChannelsOf(registration).length > 0;
 
 export const isMockSceneRegistration = (registration: Registration): boolean =>
   isDemoDevice(registration) || isMockRegistrationPk(registration.pk);

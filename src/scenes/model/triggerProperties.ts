@@ -3,6 +3,7 @@ import { localizeDigits } from '../../i18n/digits';
 import { isRTL } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { triggerGuide } from '../../i18n/texts/en/sceneGuides';
+import type { IconName } from '../../ui/text/AppIcon';
 
 /** What a scene can wait for on one channel. */
 export type TriggerProperty = NumberProperty | ChoiceProperty;
@@ -107,58 +108,89 @@ const hotel = () => [
   roomTemperature('term2_temp', 24),
 ];
 
-/** All others tell only whether they are on. The texts are those of the language at the call. */
-const PROPERTIES: Partial<Record<DeviceKindName, (channelIndex: number) => TriggerProperty[]>> = {
-  cooler: () => [choice('pump', onOff()), choice('fan', [option(0, 'fanOff'), speed(1), speed(2)])],
-  thermostat: () => [
-    roomTemperature('temp', 25, 'roomTemp'),
-    number('dtemp', '°C', [10, 35, 1], 24),
-    choice('fan', [option(0, 'fanOff'), speed(1), speed(2), speed(3), option(4, 'fanAuto')]),
-    choice('mode', [option(0, 'cool'), option(1, 'heat')]),
-  ],
-  curtain,
-  svCurtain: curtain,
-  dvCurtain: curtain,
-  ambrelCurtain: curtain,
-  shCurtain: curtain,
-  dhCurtain: curtain,
-  taviroPlug: () => [
-    ...state(),
-    number('power', ' W', [0, 5000, 50], 100, 'powerW'),
-    number('voltage', ' V', [0, 300, 5], 220),
-    number('current', ' A', [0, 60, 1], 5),
-  ],
-  rgbStrip: dimmer,
-  slm: () => [number('noise', ' dB', [0, 120, 5], 60), ...state()],
-  irRemote: () => [roomTemperature('temp', 25), number('humi', '%', [0, 100, 5], 50)],
+const thermostat = () => [
+  roomTemperature('temp', 25, 'roomTemp'),
+  number('dtemp', '°C', [10, 35, 1], 24),
+  choice('fan', [option(0, 'fanOff'), speed(1), speed(2), speed(3), option(4, 'fanAuto')]),
+  choice('mode', [option(0, 'cool'), option(1, 'heat')]),
+];
+const cooler = () => [
+  choice('pump', onOff()),
+  choice('fan', [option(0, 'fanOff'), speed(1), speed(2)]),
+];
+const meter = () => [
+  ...state(),
+  number('power', ' W', [0, 5000, 50], 100, 'powerW'),
+  number('voltage', ' V', [0, 300, 5], 220),
+  number('current', ' A', [0, 60, 1], 5),
+];
+const boiler = () => [
+  choice('power', onOff()),
+  number('temp_water', '°C', [0, 90, 5], 45),
+  number('temp_radiator', '°C', [0, 90, 5], 45),
+  number('pressure', ' bar', [0, 4, 1], 1),
+  choice('summer_winter', [option(0, 'summer'), option(1, 'winter')]),
+  choice('flame', yesNo()),
+  choice('heater', yesNo()),
+  choice('tap', yesNo()),
+];
+const noise = () => [number('noise', ' dB', [0, 120, 5], 60), ...state()];
+const climate = () => [roomTemperature('temp', 25), number('humi', '%', [0, 100, 5], 50)];
+const level = () => [
+  choice(
+    'value',
+    [option(0, 'lvlOff'), option(1, 'lvl1'), option(2, 'lvl2'), option(3, 'lvl3')],
+    'level',
+  ),
+];
+
+type Watched = readonly [
+  icon: IconName,
+  /** In the language of the call. */
+  properties: (channelIndex: number) => TriggerProperty[],
+];
+
+/** What a scene can wait for, and the icon of that. What it drives shows the icon of the device's card. */
+const WATCHED: Readonly<Record<DeviceKindName, Watched>> = {
+  plug: ['power-plug', state],
+  switch1: ['lightbulb', state],
+  switch2: ['lightbulb', state],
+  switch3: ['lightbulb', state],
+  switch4: ['lightbulb', state],
+  cooler: ['fan', cooler],
+  thermostat: ['thermometer', thermostat],
+  curtain: ['window-shutter', curtain],
+  taviroPlug: ['power-plug', meter],
+  rgbStrip: ['led-strip-variant', dimmer],
+  slm: ['volume-high', noise],
+  irRemote: ['remote', climate],
   // The second output only gives pulses, and has no state.
-  wcSwitch: (index) => ([0, 2, 3].includes(index) ? state() : []),
-  singleDimmer: dimmer,
-  dualDimmer: dimmer,
-  boiler: () => [
-    choice('power', onOff()),
-    number('temp_water', '°C', [0, 90, 5], 45),
-    number('temp_radiator', '°C', [0, 90, 5], 45),
-    number('pressure', ' bar', [0, 4, 1], 1),
-    choice('summer_winter', [option(0, 'summer'), option(1, 'winter')]),
-    choice('flame', yesNo()),
-    choice('heater', yesNo()),
-    choice('tap', yesNo()),
-  ],
-  wcCurtain: (index) => (index === 2 ? curtain() : state()),
-  hotel,
-  quenda: hotel,
-  dryer: () => [
-    choice(
-      'value',
-      [option(0, 'lvlOff'), option(1, 'lvl1'), option(2, 'lvl2'), option(3, 'lvl3')],
-      'level',
-    ),
-  ],
+  wcSwitch: ['lightbulb', (index) => ([0, 2, 3].includes(index) ? state() : [])],
+  singleDimmer: ['lightbulb-on', dimmer],
+  dualDimmer: ['lightbulb-on', dimmer],
+  bridge: ['toggle-switch', state],
+  svCurtain: ['window-shutter', curtain],
+  dvCurtain: ['window-shutter', curtain],
+  ambrelCurtain: ['window-shutter', curtain],
+  relayBox: ['power-plug', state],
+  shCurtain: ['window-shutter', curtain],
+  dhCurtain: ['window-shutter', curtain],
+  rfRemote: ['remote', state],
+  boiler: ['water-boiler', boiler],
+  wcCurtain: ['window-shutter', (index) => (index === 2 ? curtain() : state())],
+  hotel: ['bed', hotel],
+  dryer: ['tumble-dryer', level],
+  quenda: ['bed', hotel],
+  soravel: ['remote', state],
+  doorbell: ['doorbell', state],
+  modbus: ['server-network', state],
+  unknown: ['toggle-switch', state],
 };
 
 export const triggerPropertiesFor = (kind: DeviceKindName, channelIndex = 0): TriggerProperty[] =>
-  (PROPERTIES[kind] ?? state)(channelIndex);
+  WATCHED[kind][1](channelIndex);
+
+export const triggerIcon = (kind: DeviceKindName): IconName => WATCHED[kind][0];
 
 const SYMBOLS: Readonly<Partial<Record<string, string>>> = {
   '==': '=',

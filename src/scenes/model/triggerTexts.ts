@@ -1,4 +1,4 @@
-import { type DeviceKindName, deviceKindOf } from '../../core/model/deviceKinds';
+import { deviceKindOf } from '../../core/model/deviceKinds';
 import { isWcPulse } from '../../devices/commands/deviceCommandBuilder';
 import {
   type DoorbellSceneEvent,
@@ -6,7 +6,6 @@ import {
 } from '../../devices/special/doorbell/doorbellModel';
 import { localizeDigits, localizeNumber } from '../../i18n/digits';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
-import type { IconName } from '../../ui/text/AppIcon';
 import { gatewayConditionText } from './gatewayTexts';
 import { localMoment, parseMoment, timeOf } from './moment';
 import { isOldCoolerCondition } from './oldCooler';
@@ -68,41 +67,3 @@ export function conditionSummaryText(condition: SceneCondition, target: SceneTar
   const option = property?.options.find((known) => known.val === val);
   return `${label}: ${option?.label ?? localizeDigits(String(val))}`;
 }
-
-const ICONS: Readonly<Record<DeviceKindName, IconName>> = {
-  plug: 'power-plug',
-  switch1: 'lightbulb',
-  switch2: 'lightbulb',
-  switch3: 'lightbulb',
-  switch4: 'lightbulb',
-  cooler: 'fan',
-  thermostat: 'thermometer',
-  curtain: 'window-shutter',
-  taviroPlug: 'power-plug',
-  rgbStrip: 'led-strip-variant',
-  slm: 'volume-high',
-  irRemote: 'remote',
-  wcSwitch: 'lightbulb',
-  singleDimmer: 'lightbulb-on',
-  dualDimmer: 'lightbulb-on',
-  bridge: 'toggle-switch',
-  svCurtain: 'window-shutter',
-  dvCurtain: 'window-shutter',
-  ambrelCurtain: 'window-shutter',
-  relayBox: 'power-plug',
-  shCurtain: 'window-shutter',
-  dhCurtain: 'window-shutter',
-  rfRemote: 'remote',
-  boiler: 'water-boiler',
-  wcCurtain: 'window-shutter',
-  hotel: 'bed',
-  dryer: 'tumble-dryer',
-  quenda: 'bed',
-  soravel: 'remote',
-  doorbell: 'doorbell',
-  modbus: 'server-network',
-  unknown: 'toggle-switch',
-};
-
-/** For what a scene waits for. What it drives shows the icon of the device's card. */
-export const triggerIcon = (kind: DeviceKindName): IconName => ICONS[kind];

@@ -8,11 +8,8 @@ import { groupProps } from '../../../ui/accessibility/groupProps';
 import { showAppMessage } from '../../../ui/dialogs/flash';
 import { AppFlatList } from '../../../ui/lists/AppFlatList';
 import { AppText } from '../../../ui/text/AppText';
-import {
-  isSceneActionCapable,
-  isSceneConditionCapable,
-  registrationsOf,
-} from '../../model/sceneTargets';
+import { isSceneActionCapable, isSceneConditionCapable } from '../../editors/sceneEditors';
+import { registrationsOf } from '../../model/sceneTargets';
 import type { Slot } from '../createSceneEditor';
 import { SheetRow } from './SheetRow';
 

@@ -123,8 +123,7 @@ function DeviceStep({ editor, sheet }: StepProps<Extract<OpenSheet, { kind: 'dev
       reg={reg}
       initial={sheet.editing}
       onSubmit={(submission) => {
-        const { name: kind } = deviceKindOf(reg);
-        if (!editor.submitAction(submission, kind)) return;
+        if (!editor.submitAction(submission, deviceKindOf(reg))) return;
         showAppMessage({ message: i18n.t('sceneBuilder.actionReplaced'), type: 'info' });
       }}
     />

@@ -1,5 +1,5 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { type DeviceKindName, deviceKindOf } from '../../../core/model/deviceKinds';
+import { commandFieldsOf, deviceKindOf } from '../../../core/model/deviceKinds';
 import { sameID } from '../../../core/model/records';
 import type { Registration } from '../../../core/model/types';
 import { deviceTypeOf } from '../../../devices/host/deviceTypes';
@@ -49,25 +49,16 @@ export function SceneChannelPicker({ registration, value, onChange, excludedInde
   );
 }
 
-const SWITCHES: ReadonlySet<DeviceKindName> = new Set([
-  'switch1',
-  'switch2',
-  'switch3',
-  'switch4',
-  'wcSwitch',
-  'relayBox',
-]);
-
 function iconOf(
   registration: Registration,
   index: number,
   isChosen: boolean,
 ): Pick<Choice, 'icon' | 'iconType'> {
-  const { name: kind } = deviceKindOf(registration);
-  // Two lamps, and a curtain on the third channel.
-  const isSwitch = SWITCHES.has(kind) || (kind === 'wcCurtain' && index < 2);
+  const kind = deviceKindOf(registration);
+  const { value, ...more } = commandFieldsOf(kind, index) ?? {};
+  const isSwitch = value?.max === 1 && Object.keys(more).length === 0;
   if (!isSwitch) return deviceTypeOf(registration);
-  const { icon, activeIcon, iconType } = toggleChannelPresentation(kind, index);
+  const { icon, activeIcon, iconType } = toggleChannelPresentation(kind.name, index);
   return { icon: isChosen ? activeIcon : icon, iconType };
 }
 

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { deviceKindOf } from '../../../core/model/deviceKinds';
 import { localizeNumber } from '../../../i18n/digits';
 import { i18n } from '../../../i18n/i18n';
 import { font, textSize } from '../../../theme/measures';
@@ -17,17 +16,21 @@ import { SceneStepper } from '../kit/SceneStepper';
 import { useSceneChannel } from '../kit/useSceneChannel';
 import type { ActionFormProps } from '../sceneForm';
 import {
-  actionPlanOf,
   type ActionChoice,
+  type ActionPlan,
   answered,
   answerOf,
   nextDuration,
   type Question,
 } from './actionPlans';
 
-/** What most kinds of device do in a scene: the questions of each stand in its plan. */
-export function ActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
-  const plan = actionPlanOf(reg);
+/** The form of a kind of device that is described by a plan, as most are. */
+export const plannedForm = (plan: ActionPlan) =>
+  function PlannedForm(props: ActionFormProps) {
+    return <ActionEdit plan={plan} {...props} />;
+  };
+
+function ActionEdit({ plan, reg, initial, onSubmit }: ActionFormProps & { plan: ActionPlan }) {
   const [channel, setChannel] = useSceneChannel(reg, initial);
   const [choice, setChoice] = useState(() => plan.start(initial));
   const questions = plan.questions(choice, channel?.index ?? 0);
@@ -42,7 +45,9 @@ export function ActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
 
   return (
     <SceneForm
-      summary={isAnswered ? summaryOf(reg, channel, result) : unansweredText(reg)}
+      summary={
+        isAnswered ? summaryOf(reg, channel, result) : plan.unanswered && i18n.t(plan.unanswered)
+      }
       onAccept={channel && isAnswered && (() => onSubmit({ channel, ...result }))}
     >
       {plan.hasOutputs ? (
@@ -73,11 +78,6 @@ function summaryOf(
   const action = { id: '', channelPk: channel.pk, value, data };
   return sceneActionDescription(action, { registration, channel }).text;
 }
-
-const unansweredText = (registration: Registration) =>
-  deviceKindOf(registration).name === 'cooler'
-    ? i18n.t('sceneBuilder.coolerChooseExplicitState')
-    : undefined;
 
 interface AnswerProps {
   question: Question;

@@ -1,5 +1,5 @@
-import { type DeviceKindName, deviceKindOf } from '../../../core/model/deviceKinds';
-import type { PlainRecord, Registration } from '../../../core/model/types';
+import type { DeviceKindName } from '../../../core/model/deviceKinds';
+import type { PlainRecord } from '../../../core/model/types';
 import { coolerSceneDesiredState } from '../../../devices/types/cooler/coolerState';
 import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 import { localizeDigits } from '../../../i18n/digits';
@@ -37,6 +37,8 @@ export interface ActionPlan {
   hasOutputs?: true;
   /** Another output starts with this: the old value may mean something else there. */
   valueOfNewOutput?: SceneValue;
+  /** Stands in place of the summary until all is answered. */
+  unanswered?: PlainTextKey;
   /** What is stored of the choice; all of it when left out. */
   finish?: (choice: ActionChoice) => ActionChoice;
 }
@@ -193,6 +195,7 @@ const thermostat: ActionPlan = {
 
 /** A stored action of the time before pump and fan were told apart starts with nothing chosen. */
 const cooler: ActionPlan = {
+  unanswered: 'sceneBuilder.coolerChooseExplicitState',
   start: (initial) => ({
     data: { ...(initial ? coolerSceneDesiredState(initial) : { pump: 0, fan: 0 }) },
   }),
@@ -315,7 +318,8 @@ const slm: ActionPlan = {
   ],
 };
 
-const PLANS: Partial<Record<DeviceKindName, ActionPlan>> = {
+/** By the names of the kinds. The others have forms of their own. */
+export const ACTION_PLANS = {
   plug,
   taviroPlug: plug,
   cooler,
@@ -333,13 +337,7 @@ const PLANS: Partial<Record<DeviceKindName, ActionPlan>> = {
   boiler,
   wcCurtain,
   dryer,
-};
-
-export function actionPlanOf(registration: Registration): ActionPlan {
-  const plan = PLANS[deviceKindOf(registration).name];
-  if (!plan) throw new Error('This kind of device has a form of its own');
-  return plan;
-}
+} as const satisfies Partial<Record<DeviceKindName, ActionPlan>>;
 
 export const answerOf = ({ value, data }: ActionChoice, field: Field): unknown =>
   field === 'value' ? value : data[field];
