@@ -160,6 +160,48 @@ test('a device that does not come online is taken back, and added by the next tr
   await expect(page.getByText(text('products.registrationSuccessHint'))).toBeVisible();
 });
 
+test('a mistyped password is not blamed on the service, and can be corrected', async ({
+  page,
+  cloud,
+  signIn,
+  text,
+  picture,
+}) => {
+  const { blink, givePassword } = hands(page, text);
+  const name = field(page, text('form.wifiName'));
+  await signIn();
+  await openSetup(page, PLUG);
+  await blink();
+  await name.fill('Maple ');
+  await field(page, text('form.password')).focus();
+  await expect(page.getByText(text('products.blankInWifiName'))).toBeVisible();
+  await name.fill('Maple');
+
+  // The phone has gone back to its own Wi-Fi: the device hears nothing.
+  const joinDevice = await cloud.rule({ path: 'ap/1/api/registration/status', drop: true });
+  await givePassword('maple-wify');
+  await expect(page.getByText(text('products.provisioningConnectionTimeout'))).toBeVisible();
+  await picture('setup-out-of-reach');
+  await joinDevice();
+
+  await givePassword('maple-wify');
+  await expect.poll(() => registrations(cloud)).toHaveLength(1);
+  await page.clock.fastForward(65_000);
+  await expect(page.getByText(text('products.deviceNotYetOnWifi'))).toBeVisible();
+  await picture('setup-not-yet-on-wifi');
+  await page.clock.fastForward(85_000);
+  await expect(page.getByText(text('products.deviceNotOnWifi'))).toBeVisible();
+  await picture('setup-not-on-wifi');
+  await button(page, text('products.enterWifiAgain')).click();
+  // The plug opens its own network again.
+  await pass(page, cloud, 60_000);
+  await expect(name).toHaveValue('Maple');
+  await givePassword('maple-wifi');
+  await expect(page.getByText(text('products.registrationProgressHint'))).toBeVisible();
+  await pass(page, cloud, 2000);
+  await expect(page.getByText(text('products.registrationSuccessHint'))).toBeVisible();
+});
+
 test('a refused device says why, and what to do', async ({
   page,
   cloud,

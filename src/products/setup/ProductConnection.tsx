@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { row } from '../../i18n/direction';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
-import { openWifiSettings } from '../../platform/systemSettings';
 import { withAlpha } from '../../theme/color';
 import { font, radius, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
@@ -22,6 +21,7 @@ import {
 import { useProvisioningTask } from './provisioning/useProvisioningTask';
 import { SetupPage } from './SetupPage';
 import { connectionTask } from './setupTasks';
+import { WifiSettingsButton } from './WifiSettingsButton';
 
 interface Props {
   productDetail: ProductDetailRecord;
@@ -76,14 +76,8 @@ export function ProductConnection({
 }
 
 function WayOn({ onRetry }: { onRetry: (() => void) | null }) {
-  if (onRetry) return <AppButton title={i18n.t('products.tryAgain')} onPress={onRetry} />;
-  if (!openWifiSettings) return null;
-  return (
-    <AppButton
-      title={i18n.t('products.wifiSettings')}
-      onPress={() => void openWifiSettings?.().catch(() => undefined)}
-    />
-  );
+  if (!onRetry) return <WifiSettingsButton />;
+  return <AppButton title={i18n.t('products.tryAgain')} onPress={onRetry} />;
 }
 
 function hintOf({ status, errorCode }: ProvisioningState): PlainTextKey | null {

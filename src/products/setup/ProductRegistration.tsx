@@ -13,7 +13,7 @@ import {
   type ProvisioningError,
 } from './provisioning/provisioningState';
 import { useProvisioningTask } from './provisioning/useProvisioningTask';
-import { resolveRegistrationPresentation } from './registrationPresentation';
+import { mayHaveWrongWifi, resolveRegistrationPresentation } from './registrationPresentation';
 import { registrationTask } from './setupTasks';
 
 /** About the device itself: the same request would end the same way. */
@@ -25,10 +25,18 @@ const REFUSALS: readonly (ProvisioningError | null)[] = [
 
 interface Props extends NewDevice {
   resetStep: () => void;
+  /** Leads to the device's own network, and there to the Wi-Fi of the home. */
+  enterWifiAgain: () => void;
 }
 
 /** Puts the device into the home for which the set-up began, and into no other. */
-export function ProductRegistration({ moduleInfo, regID, familyPK, resetStep }: Props) {
+export function ProductRegistration({
+  moduleInfo,
+  regID,
+  familyPK,
+  resetStep,
+  enterWifiAgain,
+}: Props) {
   const navigation = useNavigation();
   const { refreshSelectedFamily } = useFamilyOperations();
   const isInitialized = useFamilySelection(({ initialized }) => initialized);
@@ -49,6 +57,9 @@ export function ProductRegistration({ moduleInfo, regID, familyPK, resetStep }: 
   }
 
   function wayOn() {
+    if (mayHaveWrongWifi(state)) {
+      return { title: i18n.t('products.enterWifiAgain'), onPress: enterWifiAgain };
+    }
     if (!terminal) return null;
     if (success) return { title: i18n.t('products.goToHome'), onPress: goHome };
     const onPress = REFUSALS.includes(state.errorCode) ? resetStep : restart;

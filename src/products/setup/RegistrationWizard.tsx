@@ -94,6 +94,8 @@ export function RegistrationWizard({ productDetail, familyPK }: Props) {
           regID={regID}
           familyPK={familyPK}
           resetStep={wizard.resetStep}
+          // The phone has left the device's network, on which alone the device hears of another Wi-Fi.
+          enterWifiAgain={() => wizard.goToStep('connect')}
         />
       ) : null}
     </>

@@ -18,6 +18,7 @@ import { AppText } from '../../ui/text/AppText';
 import type { WifiNetwork } from './wifiCredentials';
 import { WifiNetworkSelector } from './WifiNetworkSelector';
 import { WifiNetworkSheet } from './WifiNetworkSheet';
+import { WifiSettingsButton } from './WifiSettingsButton';
 
 interface Props {
   /** Whether the device can tell which networks it sees. */
@@ -26,6 +27,7 @@ interface Props {
   scanning: boolean;
   scanError: string | null;
   submitError: string | null;
+  isOutOfReach: boolean;
   submitTitle: string;
   onRescan: () => void;
 }
@@ -37,6 +39,7 @@ export function WifiCredentialFields({
   scanning,
   scanError,
   submitError,
+  isOutOfReach,
   submitTitle,
   onRescan,
 }: Props) {
@@ -47,8 +50,12 @@ export function WifiCredentialFields({
   const ssid = textOf(name.value);
   const isTyped = !showNetworks || isManual;
   const selected = networks.find((network) => network.ssid === ssid);
+  const isNamed = (network: WifiNetwork) => network.ssid.trim() === ssid.trim();
   const lacksPassword = !isTyped && selected?.secure === true && password.value === '';
   const needsPassword = isTyped || (selected ? selected.secure : ssid !== '');
+
+  /** Else nobody sees it. While the name is typed it may stand between two words. */
+  const hasBlank = name.touched && ssid !== ssid.trim() && !networks.some(isNamed);
 
   function choose(network: WifiNetwork) {
     name.setValue(network.ssid);
@@ -58,13 +65,16 @@ export function WifiCredentialFields({
   return (
     <>
       {isTyped ? (
-        <AppFormField
-          name="ssid"
-          iconName="router"
-          placeholder={i18n.t('form.wifiName')}
-          autoCapitalize="none"
-          autoComplete="off"
-        />
+        <>
+          <AppFormField
+            name="ssid"
+            iconName="router"
+            placeholder={i18n.t('form.wifiName')}
+            autoCapitalize="none"
+            autoComplete="off"
+          />
+          <AppErrorMessage error={i18n.t('products.blankInWifiName')} visible={hasBlank} />
+        </>
       ) : (
         <>
           <WifiNetworkSelector
@@ -96,6 +106,7 @@ export function WifiCredentialFields({
         />
       ) : null}
       <AppErrorMessage error={submitError} visible={submitError !== null} />
+      {isOutOfReach ? <WifiSettingsButton /> : null}
       <AppSubmitButton title={submitTitle} disabled={lacksPassword} />
       <WifiNetworkSheet
         visible={isListOpen}

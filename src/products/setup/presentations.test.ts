@@ -12,6 +12,8 @@ const offline = { status: 'paused', pauseReason: 'network_unavailable' } as cons
 it.each<[Partial<ProvisioningState>, object]>([
   [{}, { progress: 0.1, bodyKey: 'products.registrationProgressHint' }],
   [{ progress: 0.95 }, { progress: 0.475 }],
+  [{ errorCode: 'not_on_wifi', progress: 0.3 }, { adviceKey: 'products.registeringAdvice' }],
+  [{ errorCode: 'not_on_wifi', progress: 0.4 }, { adviceKey: 'products.deviceNotYetOnWifi' }],
   [
     { phase: 'confirming', progress: 0.5, ...offline },
     {

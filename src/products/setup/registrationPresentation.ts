@@ -38,6 +38,11 @@ const FAILURES: Partial<Record<ProvisioningError, Failure>> = {
     adviceKey: 'products.supportAdvice',
   },
   [PROVISIONING_ERROR.INVALID_RESPONSE]: { bodyKey: 'products.provisioningInvalidResponse' },
+  [PROVISIONING_ERROR.NOT_ON_WIFI]: {
+    icon: 'wifi-alert',
+    bodyKey: 'products.deviceNotOnWifi',
+    adviceKey: 'products.deviceNotOnWifiAdvice',
+  },
   [PROVISIONING_ERROR.REGISTRATION_TIMEOUT]: {
     bodyKey: 'products.provisioningRegistrationTimeout',
     adviceKey: 'products.registrationTimeoutAdvice',
@@ -48,6 +53,13 @@ const FAILURES: Partial<Record<ProvisioningError, Failure>> = {
   },
   [PROVISIONING_ERROR.CLEANUP_FAILED]: { bodyKey: 'products.provisioningCleanupFailed' },
 };
+
+/** Of the time in which a device appears: most need no more. */
+const USUAL_SHARE = 0.4;
+
+/** Whether the device is missing for so long that its Wi-Fi was probably mistyped. */
+export const mayHaveWrongWifi = ({ errorCode, progress }: ProvisioningState): boolean =>
+  errorCode === PROVISIONING_ERROR.NOT_ON_WIFI && progress >= USUAL_SHARE;
 
 /** What people see while the device is put into the home. */
 export function resolveRegistrationPresentation(
@@ -91,7 +103,8 @@ function presentWait(state: ProvisioningState): StepPresentation {
   };
 }
 
-function waitIn({ phase, progress }: ProvisioningState): StepPresentation {
+function waitIn(state: ProvisioningState): StepPresentation {
+  const { phase, progress } = state;
   if (phase === PROVISIONING_PHASE.CONFIRMING) {
     return {
       progress: 0.55 + progress * 0.35,
@@ -115,6 +128,8 @@ function waitIn({ phase, progress }: ProvisioningState): StepPresentation {
     icon: 'lan-connect',
     titleKey: 'products.registrationProgressTitle',
     bodyKey: 'products.registrationProgressHint',
-    adviceKey: 'products.registeringAdvice',
+    adviceKey: mayHaveWrongWifi(state)
+      ? 'products.deviceNotYetOnWifi'
+      : 'products.registeringAdvice',
   };
 }

@@ -11,11 +11,7 @@ import {
   runWifiValidation,
 } from './provisioning/provisioningFlows';
 import type { ProvisioningRuntime } from './provisioning/provisioningRuntime';
-import {
-  PROVISIONING_ERROR,
-  PROVISIONING_PHASE,
-  PROVISIONING_TIMING,
-} from './provisioning/provisioningState';
+import { PROVISIONING_PHASE, PROVISIONING_TIMING } from './provisioning/provisioningState';
 import type { ProvisioningTask } from './provisioning/provisioningTask';
 
 /** Says why it failed, unless nobody waits for it any more. */
@@ -72,9 +68,7 @@ export const registrationTask =
     if (!result.ok) {
       settleFailure(runtime, result);
       // Its last answer may have got lost.
-      if (!result.cancelled && result.errorCode === PROVISIONING_ERROR.REGISTRATION_TIMEOUT) {
-        refreshHome();
-      }
+      if (!result.cancelled && result.timedOut) refreshHome();
       return;
     }
     runtime.succeed(result.registration);

@@ -133,8 +133,34 @@ test('an open network gets no password, unless a closed one has the same name', 
   expect(step.posts.map(([, password]) => password)).toEqual(['', 'needed']);
 });
 
+test.each([
+  ['Home ', 'Home'],
+  [' Two  ', 'Two'],
+  ['Blank ', 'Blank '],
+  ['Hidden ', 'Hidden '],
+])('takes "%s" for the network "%s"', async (typed, meant) => {
+  const named = (ssid: string) => ({ ...HOME, ssid });
+  const networks = ['Home', 'Two', 'Blank', 'Blank '].map(named);
+  const step = createStep('mqtt', [ready(...networks), success({})]);
+  step.start();
+  await vi.advanceTimersByTimeAsync(0);
+  await step.submit(typed, 'secret');
+  expect(step.accepted).toEqual([[meant, 'id-1']]);
+});
+
+test.each(['mqtt', 'legacy'] as const)(
+  'does not blame a %s device for what it never heard',
+  async (firmwareType) => {
+    const step = createStep(firmwareType, [failure()]);
+    await step.submit('Home', 'right');
+    expect(step.accepted).toEqual([]);
+    const submitError = i18n.t('products.provisioningConnectionTimeout');
+    expect(step.getSnapshot()).toMatchObject({ submitError, isOutOfReach: true });
+  },
+);
+
 test('an older device is never asked for networks, and goes on whatever it answers', async () => {
-  const step = createStep('legacy', [failure()]);
+  const step = createStep('legacy', [failure(null, 404), failure(), failure(null, 404)]);
   const end = step.start();
   await step.submit('Home', 'secret');
   expect(step.scans).toEqual([]);

@@ -19,6 +19,8 @@ interface WifiCredentialsState {
   scanning: boolean;
   scanError: string | null;
   submitError: string | null;
+  /** The phone has left the network of the device, which hears nothing. */
+  isOutOfReach: boolean;
 }
 
 interface Settings {
@@ -54,6 +56,7 @@ export function createWifiCredentials(settings: Settings): WifiCredentials {
     scanning: false,
     scanError: null,
     submitError: null,
+    isOutOfReach: false,
   });
   let step = new AbortController();
   let latestScan = new AbortController();
@@ -75,11 +78,20 @@ export function createWifiCredentials(settings: Settings): WifiCredentials {
     }
   }
 
+  /** A typed name often ends in a blank that nobody sees. It goes where only the name without it exists. */
+  function nameOf(typed: string): string {
+    const names = store.getSnapshot().networks.map(({ ssid }) => ssid);
+    return !names.includes(typed) && names.includes(typed.trim()) ? typed.trim() : typed;
+  }
+
   /** A device that gets a password for an open network does not join it. */
   function isOpen(name: string): boolean {
     const named = store.getSnapshot().networks.filter(({ ssid }) => ssid === name);
     return named.length > 0 && !named.some(({ secure }) => secure);
   }
+
+  const missDevice = () =>
+    change({ submitError: i18n.t('products.provisioningConnectionTimeout'), isOutOfReach: true });
 
   return {
     getSnapshot: store.getSnapshot,
@@ -96,18 +108,25 @@ export function createWifiCredentials(settings: Settings): WifiCredentials {
 
     rescan: () => void scan(true),
 
-    async submit(ssid, password) {
+    async submit(typed, password) {
       const { signal } = step;
       const regId = makeId();
-      change({ submitError: null });
+      const ssid = nameOf(typed);
+      change({ submitError: null, isOutOfReach: false });
+      // Older devices leave their own network at once, often before they have answered: only a
+      // question before that tells whether they hear anything.
+      const isOld = firmwareType === 'legacy';
+      const isHeard = !isOld || Boolean((await getStatus({ signal })).status);
+      if (signal.aborted) return;
+      if (!isHeard) return missDevice();
       const reply = await postCredentials(ssid, isOpen(ssid) ? '' : password, regId, { signal });
       if (signal.aborted || reply.cancelled) return;
-      // Older devices leave their own network at once, often before they have answered.
-      if (reply.ok || firmwareType === 'legacy') return onAccepted(ssid, regId);
+      if (reply.ok || isOld) return onAccepted(ssid, regId);
       // The answer may have got lost, but not the question.
-      const isTaken = !reply.status && isAtWork(await getStatus({ signal }));
+      const status = reply.status ? null : await getStatus({ signal });
       if (signal.aborted) return;
-      if (isTaken) return onAccepted(ssid, regId);
+      if (status && isAtWork(status)) return onAccepted(ssid, regId);
+      if (status && !status.status) return missDevice();
       change({ submitError: errorText(reply) ?? i18n.t('products.provisioningCredentialsFailed') });
     },
   };

@@ -109,6 +109,15 @@ export const products = {
   forbiddenAdvice: 'Only those who may change this home can add devices to it. Ask its owner.',
   duplicateAdvice:
     'It belongs to a home already, perhaps to this one. Remove it there first, then add it again.',
+  blankInWifiName:
+    'There is a blank at the beginning or the end of this name. Remove it unless your Wi-Fi has one.',
+  deviceNotOnWifi:
+    'The device did not appear on the Wi-Fi that it was given. Its name or password may have been mistyped.',
+  deviceNotOnWifiAdvice:
+    'Bring the device back to fast blinking if it has stopped, and enter the Wi-Fi again.',
+  deviceNotYetOnWifi:
+    'The device has not appeared on your Wi-Fi yet. If the name or the password may have been mistyped, enter them again.',
+  enterWifiAgain: 'Enter the Wi-Fi again',
   registrationTimeoutAdvice:
     'Perhaps the device could not join your Wi-Fi. If the next try fails as well, go back, start over, and check the name and the password of your Wi-Fi.',
   confirmationTimeoutAdvice: 'Bring the device closer to the modem and try again.',

@@ -98,6 +98,6 @@ it(`tells the truth about the home, whatever the phone goes through (seed ${seed
     if (end === 'confirmation_timeout') expect(world.isRegistered).toBe(false);
   }
   expect([...ends]).toEqual(
-    expect.arrayContaining(['online', 'confirmation_timeout', 'registration_timeout']),
+    expect.arrayContaining(['online', 'confirmation_timeout', 'not_on_wifi']),
   );
 });

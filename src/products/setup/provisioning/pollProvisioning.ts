@@ -18,7 +18,12 @@ export interface ProvisioningRetryPolicy {
 export type ProvisioningDecision<Data> =
   | { type: 'success'; data: Data }
   | { type: 'failure'; errorCode: ProvisioningError; data?: unknown }
-  | { type: 'retry'; delayMs?: number };
+  | {
+      type: 'retry';
+      delayMs?: number;
+      /** What this answer says of the trouble, should no later one decide. */
+      errorCode?: ProvisioningError;
+    };
 
 export interface ProvisioningCancelled {
   ok: false;
@@ -89,7 +94,7 @@ export async function pollProvisioning<Answer, Data>(
     timeoutCode,
   }: ProvisioningPoll<Answer, Data>,
 ): Promise<ProvisioningPollResult<Data>> {
-  const timedOut = { ok: false, timedOut: true, errorCode: timeoutCode } as const;
+  let trouble: ProvisioningError | null = null;
   runtime.transition(phase);
   const startedAt = runtime.now();
   const timeLeft = () => {
@@ -104,7 +109,7 @@ export async function pollProvisioning<Answer, Data>(
   let attempt = 0;
   while (await runtime.waitUntilAvailable()) {
     const left = timeLeft();
-    if (left <= 0) return timedOut;
+    if (left <= 0) return { ok: false, timedOut: true, errorCode: trouble ?? timeoutCode };
     const outcome = await runtime.request(request, Math.max(1, Math.min(requestTimeoutMs, left)));
     if (outcome.kind === 'cancelled') return CANCELLED;
     // The network went away under the question: it is asked again, and was no attempt.
@@ -123,6 +128,9 @@ export async function pollProvisioning<Answer, Data>(
     if (decision.type === 'failure') {
       return { ok: false, errorCode: decision.errorCode, data: decision.data, response };
     }
+    // The last question is often cut short by the deadline: its silence says nothing.
+    if (decision.errorCode || left >= requestTimeoutMs) trouble = decision.errorCode ?? null;
+    runtime.report({ errorCode: trouble });
     const delay = decision.delayMs ?? boundedRetryDelay(attempt, retry);
     if (!(await runtime.wait(Math.min(delay, timeLeft())))) return CANCELLED;
   }

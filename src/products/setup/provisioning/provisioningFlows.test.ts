@@ -139,6 +139,16 @@ describe('putting the device into the home', () => {
   });
 
   it.each([
+    ['a device that never joined', [no(404)], 'not_on_wifi'],
+    ['a service that is down', [no(404), no(500)], 'registration_timeout'],
+    ['no answer at all', [no(null)], 'registration_timeout'],
+  ])('tells %s apart when its time is over', async (_, create, errorCode) => {
+    const { result, seconds } = await settle(register({ create }).done);
+    expect(result).toMatchObject({ ok: false, errorCode });
+    expect(seconds).toBe(150);
+  });
+
+  it.each([
     ['never online', [offline], [no(500), ok({})], 'confirmation_timeout', 2],
     ['never online and gone by itself', [offline], [no(404)], 'confirmation_timeout', 1],
     ['a broken record', [ok({ pk: 40 })], [ok({})], 'invalid_response', 1],

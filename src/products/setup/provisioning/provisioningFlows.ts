@@ -185,6 +185,7 @@ const isCreated = (data: unknown): data is CreatedRegistration =>
   isPlainRecord(data) && (typeof data['pk'] === 'number' || typeof data['pk'] === 'string');
 
 function judgeCreation(answer: ApiResponse): ProvisioningDecision<CreatedRegistration> {
+  if (answer.status === 404) return { type: 'retry', errorCode: ERROR.NOT_ON_WIFI };
   if (!answer.ok) return judgeRefusal(answer);
   return isCreated(answer.data)
     ? { type: 'success', data: answer.data }

@@ -31,6 +31,8 @@ export const PROVISIONING_ERROR = Object.freeze({
   CONNECTION_TIMEOUT: 'connection_timeout',
   VALIDATION_FAILED: 'validation_failed',
   VALIDATION_TIMEOUT: 'validation_timeout',
+  /** The service has not heard of the device: it did not join the Wi-Fi that it was given. */
+  NOT_ON_WIFI: 'not_on_wifi',
   REGISTRATION_TIMEOUT: 'registration_timeout',
   CONFIRMATION_TIMEOUT: 'confirmation_timeout',
   CLEANUP_FAILED: 'cleanup_failed',
@@ -80,6 +82,7 @@ export interface ProvisioningState {
   /** Milliseconds, like the next one. */
   readonly startedAt: number;
   readonly phaseStartedAt: number;
+  /** Why it failed. While it runs: what it waits for, if the last answers named it. */
   readonly errorCode: ProvisioningError | null;
   readonly pauseReason: ProvisioningPause | null;
   /** What the task found, or the details of its failure. */
