@@ -8,6 +8,8 @@ import { editScene, openBuilder } from './sceneSteps.ts';
 
 test.use({ ownHomes: true });
 
+const FIRST_NEW_SCENE = 1000;
+
 const button = (page: Page | Locator, name: string): Locator =>
   page.getByRole('button', { name, exact: true });
 /** The row of a trigger or an action, with all that it says. */
@@ -20,10 +22,25 @@ const namedChannel = (text: Translate, channel: string) =>
 async function addTime(page: Page, text: Translate, hour: string, minute: string) {
   await button(page, text('sceneBuilder.addTrigger')).click();
   await page.getByRole('menuitem', { name: text('sceneBuilder.kindTime') }).click();
+  await pickTime(page, text, hour, minute);
+}
+
+async function pickTime(page: Page, text: Translate, hour: string, minute: string) {
   await page.getByRole('button', { name: new RegExp(`^${text('form.time')}`) }).click();
   await page.getByRole('textbox', { name: text('calendar.hour') }).fill(hour);
   await page.getByRole('textbox', { name: text('calendar.minute') }).fill(minute);
   await button(page, text('public.apply')).click();
+}
+
+/** Five past eight in the morning. */
+async function addEarlyTime(
+  page: Page,
+  text: Translate,
+  repeat: 'scenes.monthly' | 'scenes.triggerOnce',
+) {
+  await addTime(page, text, localizeDigits('8'), localizeDigits('05'));
+  await button(page, text('scenes.daily')).click();
+  await page.getByRole('radio', { name: text(repeat) }).click();
 }
 
 async function addLamp(page: Page, text: Translate, state: 'on' | 'off' = 'on') {
@@ -90,6 +107,9 @@ test('a scene is saved in two steps: only the one that failed is repeated', asyn
   await page.getByRole('switch', { name: text('sceneBuilder.activeLabel') }).click();
   await page.getByRole('textbox', { name: text('sceneBuilder.nameLabel') }).fill('مهمانی');
   await addLamp(page, text);
+  // A service that switches a scene off only when it is asked to do just that.
+  const body = { pk: FIRST_NEW_SCENE, state: 1 };
+  await cloud.rule({ path: 'v1/scene/create', apply: true, status: 200, body });
   await cloud.rule({ path: 'v1/scene/*/toggle', times: 1, status: 500, body: {} });
   await button(page, text('sceneBuilder.save')).click();
   await expect(page.getByText(text('sceneBuilder.activationSaveFailedMessage'))).toBeVisible();
@@ -101,20 +121,24 @@ test('a scene is saved in two steps: only the one that failed is repeated', asyn
   const requests = (await savedScenes(cloud)).map(({ request }) => request);
   expect(requests).toEqual([
     'POST v1/scene/create',
-    expect.stringMatching(/^POST v1\/scene\/\d+\/toggle$/),
-    requests[1],
+    `POST v1/scene/${FIRST_NEW_SCENE}/toggle`,
+    `POST v1/scene/${FIRST_NEW_SCENE}/toggle`,
   ]);
 });
 
-test('a monthly scene names its day in Persian', async ({ page, signIn, text, cloud, picture }) => {
+test('a monthly scene names the day on which it runs', async ({
+  page,
+  signIn,
+  text,
+  cloud,
+  picture,
+}) => {
   await page.clock.setFixedTime(new Date('2026-08-22T09:00:00+03:30'));
   await signIn();
   await openBuilder(page, text);
-  await addTime(page, text, localizeDigits('8'), localizeDigits('05'));
-  await button(page, text('scenes.daily')).click();
-  await page.getByRole('radio', { name: text('scenes.monthly') }).click();
+  await addEarlyTime(page, text, 'scenes.monthly');
   await expect(
-    page.getByText('از ۱۴۰۵/۰۵/۳۱ روز سی و یکم هر ماه ساعت ۰۸:۰۵ اجرا می‌شود.'),
+    page.getByText('از ۱۴۰۵/۰۵/۳۱، روز ۲۲ هر ماه میلادی ساعت ۰۸:۰۵ اجرا می‌شود.'),
   ).toBeVisible();
   await picture('scene-monthly');
   await button(page, text('sceneBuilder.done')).click();
@@ -127,6 +151,48 @@ test('a monthly scene names its day in Persian', async ({ page, signIn, text, cl
     active: true,
     moments: [{ time: '2026-08-22T08:05:00+03:30', repeat: 4 }],
   });
+});
+
+test('a moment that has passed is refused, and one that has run stays', async ({
+  page,
+  signIn,
+  text,
+  cloud,
+  picture,
+}) => {
+  await page.clock.setFixedTime(new Date('2026-08-22T09:00:00+03:30'));
+  await signIn();
+  await openBuilder(page, text);
+  await addEarlyTime(page, text, 'scenes.triggerOnce');
+  const sheet = page.getByRole('dialog');
+  await button(sheet, text('sceneBuilder.done')).click();
+  await expect(sheet.getByRole('alert')).toHaveText(text('sceneBuilder.momentOver'));
+  await picture('scene-moment-over');
+  await pickTime(page, text, localizeDigits('9'), localizeDigits('30'));
+  await expect(sheet.getByRole('alert')).toBeHidden();
+  await button(sheet, text('sceneBuilder.done')).click();
+  await page.getByRole('textbox', { name: text('sceneBuilder.nameLabel') }).fill('نان');
+  await addLamp(page, text);
+  const save = button(page, text('sceneBuilder.save'));
+  await page.clock.setFixedTime(new Date('2026-08-22T10:00:00+03:30'));
+  await save.click();
+  await expect(page.getByText(text('sceneBuilder.momentOver')).first()).toBeVisible();
+  await page.clock.setFixedTime(new Date('2026-08-22T09:20:00+03:30'));
+  await save.click();
+  await expect(page.getByText(text('sceneBuilder.sceneSaved'), { exact: true })).toBeVisible();
+
+  await page.clock.setFixedTime(new Date('2026-08-23T09:00:00+03:30'));
+  await editScene(page, text, 'نان');
+  await row(page, text('sceneBuilder.kindTime')).click();
+  await button(sheet, text('sceneBuilder.done')).click();
+  await expect(sheet).toHaveCount(0);
+  await page.getByRole('textbox', { name: text('sceneBuilder.nameLabel') }).fill('نان تازه');
+  await save.click();
+  await expect(save).toBeHidden();
+  const [created, updated] = await savedScenes(cloud);
+  const moments = [{ time: '2026-08-22T09:30:00+03:30', repeat: 1 }];
+  expect(created?.body).toMatchObject({ moments });
+  expect(updated?.body).toMatchObject({ add_moments: moments });
 });
 
 test('what was entered outlives a reload of the home, and leaving asks for it', async ({

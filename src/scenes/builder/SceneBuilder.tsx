@@ -43,10 +43,11 @@ export function SceneBuilder({ editor, familyPK }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const draft = useStore(editor, (state) => state.draft);
+  const saved = useStore(editor, (state) => state.saved);
   const targets = useSelectedFamily((family) => findSceneTargets(family, channelsOfDraft(draft)));
   const { saving, save, finish } = useSaving({ editor, familyPK });
   useSwitchedElsewhere(editor);
-  const issues = validate(draft, targets);
+  const issues = validate(draft, targets, saved);
   const { name, description, active, triggers, actions } = draft;
   const isLocked = saving.phase !== null || saving.outcome !== null;
   const parts = { editor, targets, disabled: isLocked };

@@ -91,6 +91,14 @@ describe('the automatic run', () => {
     expect(dirty()).toBe(false);
   });
 
+  it('ends with the first trigger when that is taken away again', () => {
+    const { editor, draft, dirty } = start({ active: false });
+    editor.open({ kind: 'time', editing: null });
+    editor.submitTime(morning);
+    editor.remove('triggers', draft().triggers[0]!.id);
+    expect([draft().active, dirty()]).toEqual([false, false]);
+  });
+
   it.each([
     ['begins with the first trigger of a scene that ran by hand', { active: false }, false, true],
     ['stays off when someone switched it off before', { active: true }, true, false],

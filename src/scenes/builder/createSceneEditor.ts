@@ -62,7 +62,10 @@ export function createSceneEditor(initial: SceneDraft, scene: Scene | null = nul
     return sheet;
   }
 
-  /** A scene that ran only by hand begins to run by itself with its first trigger. */
+  /**
+   * A scene that ran only by hand begins to run by itself with its first trigger, and no longer does
+   * when that is taken away again.
+   */
   function putTrigger(next: SceneTrigger, editing: SceneTrigger | null): void {
     const { draft, saved } = store.getSnapshot();
     const { triggers, active } = draft;
@@ -80,10 +83,13 @@ export function createSceneEditor(initial: SceneDraft, scene: Scene | null = nul
     close,
 
     remove(slot: Slot, id: string): void {
-      const { triggers, actions } = store.getSnapshot().draft;
+      const { draft, saved } = store.getSnapshot();
+      const { triggers, actions } = draft;
       const isOther = (element: { id: string }) => element.id !== id;
-      if (slot === 'triggers') edit({ triggers: triggers.filter(isOther) });
-      else edit({ actions: actions.filter(isOther) });
+      if (slot === 'actions') return edit({ actions: actions.filter(isOther) });
+      const left = triggers.filter(isOther);
+      const isAsSaved = left.length === 0 && saved.triggers.length === 0;
+      edit({ triggers: left, ...(isAsSaved && { active: saved.active }) });
     },
 
     submitTime(fields: Pick<TimeTrigger, 'repeat' | 'time'>): void {

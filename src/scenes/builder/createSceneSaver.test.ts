@@ -80,6 +80,29 @@ it('creates a scene that is off and then switches it off; a second try does only
   expect(records.get(5)?.name).toBe('Evening');
 });
 
+it.each([
+  ['has switched it', 2, 0],
+  ['has not', 1, 1],
+])('the automatic run is switched apart only where the save %s', async (_what, state, toggles) => {
+  const { editor, api, saver } = start();
+  editor.edit({ active: false });
+  api.updateScene.mockResolvedValueOnce({ ok: true, data: { pk: 5, state } });
+  expect(await saver.save()).toBe(true);
+  expect(api.toggleScene).toHaveBeenCalledTimes(toggles);
+});
+
+it('refuses a moment that has passed since it was chosen, and says so', async () => {
+  const { editor, api, saver } = start();
+  vi.useFakeTimers({ now: Date.parse('2026-05-01T08:00:00Z'), toFake: ['Date'] });
+  editor.open({ kind: 'time', editing: null });
+  editor.submitTime({ repeat: 1, time: '2026-05-01T08:01:00+00:00' });
+  vi.setSystemTime(Date.parse('2026-05-01T08:01:00Z'));
+  expect(await saver.save()).toBe(false);
+  expect(saver.getSnapshot().error).toMatch(/already passed/);
+  expect(api.updateScene).not.toHaveBeenCalled();
+  vi.useRealTimers();
+});
+
 it('changes the scene that it has made, also when the builder was gone in between', async () => {
   const { editor, api, saver, open } = start(null);
   expect(await saver.save()).toBe(true);

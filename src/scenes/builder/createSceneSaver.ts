@@ -2,10 +2,10 @@ import { describeFailure } from '../../core/api/apiBinding';
 import type { sceneApi } from '../../core/api/endpoints/sceneApi';
 import type { ApiResponse } from '../../core/api/response';
 import type { LiveHome } from '../../core/family/liveHome';
-import { sameID } from '../../core/model/records';
+import { isPlainRecord, sameID } from '../../core/model/records';
 import type { Family, ResourceId } from '../../core/model/types';
 import { createStore } from '../../core/shapes/store';
-import { readScene } from '../model/scene';
+import { isStateActive, readScene } from '../model/scene';
 import { channelsOfDraft } from '../model/sceneDraft';
 import { validate } from '../model/sceneIssues';
 import { toCreatePayload, toUpdatePayload } from '../model/sceneRequests';
@@ -39,10 +39,14 @@ interface Settings {
 }
 
 const IDLE: SavingState = { phase: null, outcome: null, error: null };
-const refused: SceneSaveOutcome = {
+const refuse = (status: number, error?: string): SceneSaveOutcome => ({
   status: 'failed',
-  response: { ok: false, status: 403, problem: 'CLIENT_ERROR', data: null },
-};
+  response: { ok: false, status, problem: 'CLIENT_ERROR', data: { error } },
+});
+
+/** Whether the scene runs by itself now; null for a service that does not say so. */
+const toldActive = ({ data }: ApiResponse): boolean | null =>
+  isPlainRecord(data) && 'state' in data ? isStateActive(data.state) : null;
 
 /** Saves what is in the editor, and goes on where a save stopped halfway. */
 export function createSceneSaver(settings: Settings) {
@@ -72,16 +76,18 @@ export function createSceneSaver(settings: Settings) {
     // What is known of rights and devices may be about to change.
     if (!(await home.confirmed(signal)) && signal.aborted) return { status: 'cancelled' } as const;
     const family = editableHome();
-    if (!family) return refused;
+    if (!family) return refuse(403);
     const { draft, saved, scene } = editor.getSnapshot();
     if (!recovery) wantsActive = draft.active;
     const targets = findSceneTargets(family, channelsOfDraft(draft));
-    // The list of them is on the screen.
-    if (!recovery && validate(draft, targets).length > 0) return { status: 'cancelled' } as const;
+    // Time may have passed, or a device left the home, since the screen was drawn.
+    const [issue] = recovery ? [] : validate(draft, targets, saved);
+    if (issue) return refuse(400, issue);
     return runSceneSaveLifecycle({
       recovery,
       existingScenePk: scene?.pk ?? null,
-      needsActivation: draft.active !== (scene ? saved.active : true),
+      needsActivation: (reply) =>
+        draft.active !== (toldActive(reply) ?? (scene ? saved.active : true)),
       needsPresentation: scene !== null || draft.actions.some(({ presentation }) => presentation),
       saveCloud: async () =>
         note(

@@ -10,7 +10,7 @@ function start(changes: Partial<SceneSave> = {}) {
   const save: SceneSave = {
     recovery: null,
     existingScenePk: null,
-    needsActivation: false,
+    needsActivation: () => false,
     needsPresentation: false,
     saveCloud: async () => ok({ pk: 5 }),
     toggleScene: async (pk) => (steps.push(pk), ok()),
@@ -23,9 +23,9 @@ function start(changes: Partial<SceneSave> = {}) {
 }
 
 describe('saving a scene', () => {
-  it.each([
+  it.each<[string, Partial<SceneSave>, unknown[]]>([
     ['new and on', {}, ['cloud']],
-    ['new and off', { needsActivation: true }, ['cloud', 'activation', 5]],
+    ['new and off', { needsActivation: () => true }, ['cloud', 'activation', 5]],
     [
       'known, whatever pk the reply has',
       { existingScenePk: 12, needsPresentation: true },
@@ -33,7 +33,7 @@ describe('saving a scene', () => {
     ],
     [
       'in three steps',
-      { needsActivation: true, needsPresentation: true },
+      { needsActivation: () => true, needsPresentation: true },
       ['cloud', 'activation', 5, 'presentation', 5],
     ],
   ])('%s', async (_what, changes, expected) => {
@@ -43,7 +43,7 @@ describe('saving a scene', () => {
   });
 
   it('repeats only what failed, and never makes a second scene', async () => {
-    const needs = { needsActivation: true, needsPresentation: true };
+    const needs = { needsActivation: () => true, needsPresentation: true };
     const first = await start({ ...needs, toggleScene: async () => refused }).outcome;
     expect(first).toMatchObject({ status: 'partial', phase: 'activation' });
     if (first.status !== 'partial') return;
@@ -70,7 +70,7 @@ describe('saving a scene', () => {
     ['was refused', { saveCloud: async () => refused }, { status: 'failed', response: refused }],
     [
       'has no name, with a step to go',
-      { saveCloud: async () => ok('fine'), needsActivation: true },
+      { saveCloud: async () => ok('fine'), needsActivation: () => true },
       { status: 'partial', phase: 'identity', recovery: null },
     ],
     ['has no name, with none', { saveCloud: async () => ok('fine') }, { status: 'success' }],

@@ -32,7 +32,8 @@ export interface SceneSave {
   recovery: SceneRecovery | null;
   /** Null for a new scene. */
   existingScenePk: ResourceId | null;
-  needsActivation: boolean;
+  /** Asked with the reply to the first step, which may have switched the automatic run already. */
+  needsActivation: (reply: ApiResponse) => boolean;
   needsPresentation: boolean;
   saveCloud: () => Promise<ApiResponse>;
   toggleScene: (scenePk: ResourceId) => Promise<ApiResponse>;
@@ -50,7 +51,7 @@ export async function runSceneSaveLifecycle(save: SceneSave): Promise<SceneSaveO
     if (!isCurrent() || response.cancelled) return { status: 'cancelled' };
     if (!response.ok) return { status: 'failed', response };
     const pendingPhases: LaterPhase[] = [];
-    if (save.needsActivation) pendingPhases.push('activation');
+    if (save.needsActivation(response)) pendingPhases.push('activation');
     if (save.needsPresentation) pendingPhases.push('presentation');
     if (pendingPhases.length === 0) return { status: 'success' };
     const scenePk = save.existingScenePk ?? scenePkFromResponse(response.data);

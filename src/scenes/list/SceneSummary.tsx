@@ -8,15 +8,14 @@ import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
-import { MINUTE_MS, parseMoment } from '../model/moment';
-import { formatRelativeFromNow, getNextRunMoment } from '../model/nextRun';
+import { MINUTE_MS } from '../model/moment';
+import { formatRelativeFromNow, getNextSceneRun } from '../model/nextRun';
 import { repeatOptionOf } from '../model/repeats';
 import type { Scene, SceneMoment } from '../model/scene';
 
 /** When the scene runs by itself, and how much it then does. */
 export function SceneSummary({ scene, isOn }: { scene: Scene; isOn: boolean }) {
   const { moments, conditions, actions } = scene;
-  const [first] = moments;
   const trigger = triggerOf(scene);
   const others = moments.length + conditions.length - 1;
   return (
@@ -36,7 +35,7 @@ export function SceneSummary({ scene, isOn }: { scene: Scene; isOn: boolean }) {
             : i18n.t('scenes.noActions')
         }
       >
-        {first && isOn ? <NextRun moment={first} /> : null}
+        {isOn && moments.length ? <NextRun moments={moments} /> : null}
       </Part>
     </View>
   );
@@ -53,14 +52,13 @@ function triggerOf({ moments: [first], conditions }: Scene): { icon: IconName; t
 }
 
 /** Says how long until then, so it is written anew every minute. */
-function NextRun({ moment: { time, repeat } }: { moment: SceneMoment }) {
+function NextRun({ moments }: { moments: readonly SceneMoment[] }) {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
     const timer = setInterval(() => setNow(Date.now()), MINUTE_MS);
     return () => clearInterval(timer);
   }, []);
-  const start = parseMoment(time);
-  const next = start && getNextRunMoment(start, repeat, now);
+  const next = getNextSceneRun(moments, now);
   return next && <Detail text={formatRelativeFromNow(next, now)} />;
 }
 

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { localeStore } from '../../i18n/localeStore';
 import { dateOf, localMomentOf, parseMoment, timeOf, writeMoment, type ZonedTime } from './moment';
-import { formatNextRun, formatRelativeFromNow, getNextRunMoment } from './nextRun';
+import { formatNextRun, formatRelativeFromNow, getNextRunMoment, getNextSceneRun } from './nextRun';
 import { describeRepeat, repeatOptionOf } from './repeats';
 import { REPEAT } from './scene';
 
@@ -29,6 +29,18 @@ describe('the next run', () => {
   ])('%s', (_what, repeat, start, now, expected) => {
     const run = getNextRunMoment(moment(start), repeat, Date.parse(now));
     expect(run && `${dateOf(run)}T${timeOf(run).slice(0, 5)}`).toBe(expected);
+  });
+
+  it('of a scene is the earliest of all its triggers', () => {
+    const now = Date.parse('2026-05-01T10:00:00Z');
+    const moments = [
+      { time: '2026-04-24T08:00:00Z', repeat: WEEKLY },
+      { time: '2026-05-01T09:00:00Z', repeat: ONCE },
+      { time: '2026-04-24T18:30:00Z', repeat: DAILY },
+    ];
+    const run = getNextSceneRun(moments, now);
+    expect(run && writeMoment(run)).toBe('2026-05-01T18:30:00+00:00');
+    expect(getNextSceneRun(moments.slice(1, 2), now)).toBeNull();
   });
 
   it('is found at once when the first one was in the year 1, on the day that counting step by step finds', () => {
@@ -63,16 +75,26 @@ describe('the next run', () => {
 describe('a repeat in words', () => {
   const start = moment('2026-08-22T09:05:00+03:30');
 
-  it('names the Jalali day in Persian', () => {
+  it('names the day by which the service counts, also in Persian', () => {
     localeStore.setLocale('fa');
     expect(describeRepeat(repeatOptionOf(MONTHLY), start)).toBe(
-      'از ۱۴۰۵/۰۵/۳۱، روز سی و یکم هر ماه ساعت ۰۹:۰۵ اجرا می‌شود.',
+      'از ۱۴۰۵/۰۵/۳۱، روز ۲۲ هر ماه میلادی ساعت ۰۹:۰۵ اجرا می‌شود.',
     );
-    expect(describeRepeat(repeatOptionOf(YEARLY), start)).toContain('هر سال در ۳۱ مرداد');
+    expect(describeRepeat(repeatOptionOf(YEARLY), start)).toContain('هر سال در ۲۲ اوت');
     expect(describeRepeat(repeatOptionOf(WEEKLY), start)).toContain('هر شنبه');
     expect(formatNextRun(start, MONTHLY, start.at - 300_000)).toBe(
       'اجرای بعدی: ۱۴۰۵/۰۵/۳۱ ساعت ۰۹:۰۵ · ۵ دقیقهٔ دیگر',
     );
+  });
+
+  it('says what becomes of a day that some months lack, until one has cut it', () => {
+    localeStore.setLocale('en');
+    const option = repeatOptionOf(MONTHLY);
+    const first = moment('2026-01-31T09:00:00Z');
+    const describe = (now: string) =>
+      describeRepeat(option, first, getNextRunMoment(first, MONTHLY, Date.parse(now)) ?? first);
+    expect(describe('2026-01-30T00:00:00Z')).toMatch(/on the 31st .* In a month without that day/);
+    expect(describe('2026-03-01T00:00:00Z')).toMatch(/on the 28th .*2026\/01\/31\.$/);
   });
 
   it.each([

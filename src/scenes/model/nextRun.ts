@@ -2,11 +2,29 @@ import { localizeDigits } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
 import { gregorian } from '../../ui/datetime/calendars';
 import { formatPickerDate, shiftCalendarMonth } from '../../ui/datetime/dateTimeValues';
-import { DAY_MS, dateOf, MINUTE_MS, timeOf, type ZonedTime } from './moment';
+import { DAY_MS, dateOf, MINUTE_MS, parseMoment, timeOf, type ZonedTime } from './moment';
 import { repeatOptionOf } from './repeats';
-import { REPEAT } from './scene';
+import { REPEAT, type SceneMoment } from './scene';
 
 const DAYS: Readonly<Partial<Record<number, number>>> = { [REPEAT.DAILY]: 1, [REPEAT.WEEKLY]: 7 };
+
+/** It has passed, and does not come again. */
+export function isOver({ time, repeat }: Pick<SceneMoment, 'time' | 'repeat'>): boolean {
+  const start = parseMoment(time);
+  return start !== null && getNextRunMoment(start, repeat) === null;
+}
+
+/** The next run of a scene: the earliest of all its time triggers. Null when none runs any more. */
+export function getNextSceneRun(
+  moments: readonly Pick<SceneMoment, 'time' | 'repeat'>[],
+  now = Date.now(),
+): ZonedTime | null {
+  const runs = moments.flatMap(({ time, repeat }) => {
+    const start = parseMoment(time);
+    return (start && getNextRunMoment(start, repeat, now)) ?? [];
+  });
+  return runs.reduce<ZonedTime | null>((a, b) => (a && a.at <= b.at ? a : b), null);
+}
 
 /** After as many runs a day of the month has met the shortest month that can cut it. */
 const SETTLED = 24;

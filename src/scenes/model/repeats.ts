@@ -1,9 +1,9 @@
 import { localizeDigits } from '../../i18n/digits';
 import { i18n, type PlainTextKey, type TextKey } from '../../i18n/i18n';
 import { localizeOrdinal } from '../../i18n/ordinal';
-import { monthName, weekdayNames } from '../../ui/datetime/calendarPage';
-import { weekdayOf } from '../../ui/datetime/calendars';
-import { calendarPartsForDate, formatPickerDate } from '../../ui/datetime/dateTimeValues';
+import { MONTHS, weekdayNames } from '../../ui/datetime/calendarPage';
+import { gregorian, weekdayOf } from '../../ui/datetime/calendars';
+import { formatPickerDate } from '../../ui/datetime/dateTimeValues';
 import type { IconName } from '../../ui/text/AppIcon';
 import { dateOf, dayOf, timeOf, type ZonedTime } from './moment';
 import { REPEAT } from './scene';
@@ -55,18 +55,27 @@ export const REPEAT_OPTIONS: readonly RepeatOption[] = [
 export const repeatOptionOf = (repeat: number): RepeatOption =>
   REPEAT_OPTIONS.find((option) => option.repeat === repeat) ?? DAILY;
 
-/** In a sentence, when it runs. Persian names the day of its own calendar. */
-export function describeRepeat({ description }: RepeatOption, start: ZonedTime): string {
-  const date = dateOf(start);
-  const { month, day } = calendarPartsForDate(date, i18n.locale);
-  return i18n.t(description, {
-    date: formatPickerDate(date, i18n.locale),
+/**
+ * In a sentence, when it runs. The service repeats by the months and years of the Gregorian calendar,
+ * so Persian names the day of that one, too. Later runs keep to the day of the next one.
+ */
+export function describeRepeat(
+  { repeat, description }: RepeatOption,
+  start: ZonedTime,
+  next = start,
+): string {
+  const { month, day } = gregorian.fromDay(dayOf(dateOf(next)));
+  const sentence = i18n.t(description, {
+    date: formatPickerDate(dateOf(start), i18n.locale),
     time: localizeDigits(timeOf(start).slice(0, 5)),
-    weekday: i18n.t(`calendar.weekday.${weekdayNames('en')[weekdayOf(dayOf(date))]!}`),
+    weekday: i18n.t(`calendar.weekday.${weekdayNames('en')[weekdayOf(dayOf(dateOf(start)))]!}`),
     dayOrdinal: localizeOrdinal(day),
     monthDay: i18n.t('calendar.monthDayFormat', {
-      month: monthName(month),
+      month: i18n.t(`calendar.gregorianMonth.${MONTHS[month - 1]!}`),
       day: localizeDigits(day),
     }),
   });
+  const isMissedSometimes =
+    repeat === REPEAT.MONTHLY ? day > 28 : repeat === REPEAT.YEARLY && month === 2 && day > 28;
+  return isMissedSometimes ? `${sentence} ${i18n.t('scenes.triggerShortMonth')}` : sentence;
 }

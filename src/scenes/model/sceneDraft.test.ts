@@ -125,6 +125,7 @@ it.each([
 
 describe('what keeps a draft from being saved', () => {
   const time = { id: 't', kind: 'time', time: '2026-05-01T18:30:00+03:30', repeat: 2 } as const;
+  const over = { ...time, repeat: 1, time: '2020-01-01T08:00:00Z' };
   const watch = (condition = {}) =>
     ({
       id: 'w',
@@ -146,6 +147,13 @@ describe('what keeps a draft from being saved', () => {
       ['Give', 'Add at least one trigger', 'Add at least one action'],
     ],
     ['no trigger, but it is off', { triggers: [], active: false }, [lamp], []],
+    [
+      'a moment that has passed',
+      { triggers: [{ ...over, time: '2020-01-02T08:00:00Z' }] },
+      [lamp],
+      ['This moment'],
+    ],
+    ['one that passed once it was saved', { triggers: [over] }, [lamp], []],
     ['3 triggers', { triggers: [time, time, time] }, [lamp], []],
     ['4 triggers', { triggers: [time, time, time, time] }, [lamp], ['You can add up to 3 trig']],
     ['101 actions', { actions: Array(101).fill(action()) }, [lamp], ['You can add up to 100 ']],
@@ -160,7 +168,9 @@ describe('what keeps a draft from being saved', () => {
     ],
     ['a broken bathroom switch', {}, [createTarget(12, { count: 3 })], ['']],
   ])('%s', (_what, changes, targets, issues) => {
-    const found = validate({ ...complete, ...changes }, targetsOf(...targets));
+    const found = validate({ ...complete, ...changes }, targetsOf(...targets), {
+      triggers: [over],
+    });
     expect(found).toEqual(issues.map((issue) => text(String(issue))));
   });
 });

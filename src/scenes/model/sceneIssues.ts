@@ -6,12 +6,23 @@ import {
 } from '../../devices/commands/deviceCommandBuilder';
 import { localizeDigits } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
+import { isOver } from './nextRun';
 import { isOldCoolerAction } from './oldCooler';
-import { MAX_ACTIONS, MAX_TRIGGERS, type SceneAction, type SceneDraft } from './sceneDraft';
+import {
+  MAX_ACTIONS,
+  MAX_TRIGGERS,
+  type SceneAction,
+  type SceneDraft,
+  type SceneTrigger,
+} from './sceneDraft';
 import { isMockSceneRegistration, type SceneTarget, type SceneTargets } from './sceneTargets';
 
-/** What keeps the draft from being saved, in words. */
-export function validate(draft: SceneDraft, targets: SceneTargets): string[] {
+/** What keeps the draft from being saved, in words. `saved` is what the service has of it. */
+export function validate(
+  draft: SceneDraft,
+  targets: SceneTargets,
+  saved: Pick<SceneDraft, 'triggers'>,
+): string[] {
   const { name, active, triggers, actions } = draft;
   const watched = triggers.flatMap((trigger) =>
     trigger.kind === 'time' ? [] : [targets[trigger.channelPk]],
@@ -25,6 +36,7 @@ export function validate(draft: SceneDraft, targets: SceneTargets): string[] {
     [!name.trim(), i18n.t('sceneBuilder.needName')],
     [active && triggers.length === 0, i18n.t('sceneBuilder.needTrigger')],
     [actions.length === 0, i18n.t('sceneBuilder.needAction')],
+    [triggers.some((trigger) => isMissed(trigger, saved)), i18n.t('sceneBuilder.momentOver')],
     [triggers.length > MAX_TRIGGERS, tooManyTriggers()],
     [actions.length > MAX_ACTIONS, tooManyActions()],
     [all.some((target) => !target), i18n.t('sceneBuilder.removeUnavailableTarget')],
@@ -43,6 +55,15 @@ export const tooManyTriggers = () =>
   i18n.t('sceneBuilder.maxTriggers', { count: localizeDigits(MAX_TRIGGERS) });
 export const tooManyActions = () =>
   i18n.t('sceneBuilder.maxActions', { count: localizeDigits(MAX_ACTIONS) });
+
+/** A moment that passed before it was saved. A saved one that has run may stay. */
+const isMissed = (trigger: SceneTrigger, { triggers }: Pick<SceneDraft, 'triggers'>): boolean =>
+  trigger.kind === 'time' &&
+  isOver(trigger) &&
+  !triggers.some(
+    (known) =>
+      known.kind === 'time' && known.time === trigger.time && known.repeat === trigger.repeat,
+  );
 
 const isPulse = (target: SceneTarget | undefined): boolean =>
   !!target && isWcPulse(target.registration, target.channel.index);

@@ -1,3 +1,18 @@
+const MONTHS = {
+  1: 'January',
+  2: 'February',
+  3: 'March',
+  4: 'April',
+  5: 'May',
+  6: 'June',
+  7: 'July',
+  8: 'August',
+  9: 'September',
+  10: 'October',
+  11: 'November',
+  12: 'December',
+} as const;
+
 export const calendar = {
   selectDate: 'Select date',
   selectTime: 'Select time',
@@ -21,20 +36,8 @@ export const calendar = {
   nextInHours: 'in %{n} hours',
   nextInDay: 'in 1 day',
   nextInDays: 'in %{n} days',
-  month: {
-    1: 'January',
-    2: 'February',
-    3: 'March',
-    4: 'April',
-    5: 'May',
-    6: 'June',
-    7: 'July',
-    8: 'August',
-    9: 'September',
-    10: 'October',
-    11: 'November',
-    12: 'December',
-  },
+  month: MONTHS,
+  gregorianMonth: MONTHS,
   weekday: {
     Saturday: 'Saturday',
     Sunday: 'Sunday',

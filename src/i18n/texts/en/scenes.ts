@@ -55,6 +55,7 @@ export const sceneBuilder = {
   needName: 'Give the automation a name',
   needTrigger: 'Add at least one trigger',
   needAction: 'Add at least one action',
+  momentOver: 'This moment has already passed. Choose a later one.',
   maxTriggers: 'You can add up to %{count} triggers',
   maxActions: 'You can add up to %{count} actions',
   issuesFound: 'Fix these before saving',
@@ -130,6 +131,8 @@ export const scenes = {
   triggerWeeklyDesc: 'Repeats every %{weekday} at %{time}, starting %{date}.',
   triggerMonthlyDesc: 'Runs on the %{dayOrdinal} of every month at %{time}, starting %{date}.',
   triggerYearlyDesc: 'Runs every year on %{monthDay} at %{time}, starting %{date}.',
+  triggerShortMonth:
+    'In a month without that day it runs on the last one, and keeps to that day from then on.',
   itemMenuTitle: 'Scene options',
   itemMenuEdit: 'Edit',
   itemMenuDelete: 'Delete',

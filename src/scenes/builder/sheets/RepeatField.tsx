@@ -11,7 +11,7 @@ import { AppPressable } from '../../../ui/buttons/AppPressable';
 import { AppIcon } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
 import type { ZonedTime } from '../../model/moment';
-import { formatNextRun } from '../../model/nextRun';
+import { formatNextRun, getNextRunMoment } from '../../model/nextRun';
 import {
   describeRepeat,
   REPEAT_OPTIONS,
@@ -31,7 +31,9 @@ export function RepeatField({ repeat, start, onChange }: Props) {
   const styles = useThemedStyles(makeStyles);
   const [expanded, setExpanded] = useState(false);
   const chosen = repeatOptionOf(repeat);
-  const description = describeRepeat(chosen, start);
+  const describe = (option: RepeatOption) =>
+    describeRepeat(option, start, getNextRunMoment(start, option.repeat) ?? start);
+  const description = describe(chosen);
   const next = formatNextRun(start, repeat);
   return (
     <View style={styles.field}>
@@ -53,7 +55,7 @@ export function RepeatField({ repeat, start, onChange }: Props) {
             <Option
               key={option.repeat}
               option={option}
-              hint={describeRepeat(option, start)}
+              hint={describe(option)}
               isChosen={option === chosen}
               onPress={() => {
                 onChange(option.repeat);

@@ -6,6 +6,7 @@ import { space } from '../../../theme/measures';
 import { AppButton } from '../../../ui/buttons/AppButton';
 import { AppDatePickerInput } from '../../../ui/datetime/AppDatePickerInput';
 import { AppTimePickerInput } from '../../../ui/datetime/AppTimePickerInput';
+import { AppErrorMessage } from '../../../ui/form/AppErrorMessage';
 import {
   dateOf,
   localMoment,
@@ -13,7 +14,9 @@ import {
   parseMoment,
   timeOf,
   writeMoment,
+  type ZonedTime,
 } from '../../model/moment';
+import { isOver } from '../../model/nextRun';
 import { REPEAT } from '../../model/scene';
 import type { TimeTrigger } from '../../model/sceneDraft';
 import { RepeatField } from './RepeatField';
@@ -21,9 +24,11 @@ import { RepeatField } from './RepeatField';
 /** From this window width on, time and date stand side by side. */
 const WIDE = 600;
 
+type TimeFields = Pick<TimeTrigger, 'repeat' | 'time'>;
+
 interface Props {
   initial: TimeTrigger | null;
-  onSubmit: (trigger: Pick<TimeTrigger, 'repeat' | 'time'>) => void;
+  onSubmit: (trigger: TimeFields) => void;
 }
 
 /** When a scene runs, by the clock of this phone. */
@@ -34,6 +39,14 @@ export function TimeForm({ initial, onSubmit }: Props) {
     localMoment(parseMoment(initial?.time ?? '')?.at ?? Date.now()),
   );
   const [date, time] = [dateOf(start), timeOf(start)];
+  const chosen = chosenOf(initial, repeat, start);
+  const [refused, setRefused] = useState<string | null>(null);
+
+  function submit() {
+    if (chosen !== initial && isOver(chosen)) setRefused(chosen.time);
+    else onSubmit({ repeat, time: chosen.time });
+  }
+
   return (
     <>
       <RepeatField repeat={repeat} start={start} onChange={setRepeat} />
@@ -54,12 +67,19 @@ export function TimeForm({ initial, onSubmit }: Props) {
           />
         </View>
       </View>
-      <AppButton
-        title={i18n.t('sceneBuilder.done')}
-        onPress={() => onSubmit({ repeat, time: writeMoment(start) })}
+      <AppErrorMessage
+        error={i18n.t('sceneBuilder.momentOver')}
+        visible={refused === chosen.time && repeat === REPEAT.ONCE}
       />
+      <AppButton title={i18n.t('sceneBuilder.done')} onPress={submit} />
     </>
   );
+}
+
+/** What was only looked at stays as it was stored, by the clock that it was stored with. */
+function chosenOf(initial: TimeTrigger | null, repeat: number, start: ZonedTime): TimeFields {
+  const isSame = initial?.repeat === repeat && parseMoment(initial.time)?.at === start.at;
+  return isSame ? initial : { repeat, time: writeMoment(start) };
 }
 
 const styles = StyleSheet.create({
