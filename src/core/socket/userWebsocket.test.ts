@@ -153,6 +153,31 @@ describe('the connection', () => {
     expect(userApi.status).toHaveBeenCalledTimes(probes);
   });
 
+  it('of a panel comes back at growing distances, once the service accepts the session', async () => {
+    panelRuntime.publish({ enabled: true });
+    client.connect();
+    vi.mocked(userApi.status).mockResolvedValueOnce({ ok: true, data: {} });
+    vi.mocked(userApi.status).mockResolvedValueOnce({
+      ok: false,
+      problem: 'TIMEOUT_ERROR',
+      data: null,
+    });
+    latest().end(4403);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(network.all).toHaveLength(1);
+    for (const [sockets, seconds] of [10, 20, 40].entries()) {
+      await vi.advanceTimersByTimeAsync(seconds * 1000 - 1);
+      expect(network.all).toHaveLength(sockets + 1);
+      await vi.advanceTimersByTimeAsync(1);
+      expect(network.all).toHaveLength(sockets + 2);
+      latest().accept();
+      latest().end(4403);
+    }
+    client.disconnect();
+    await vi.advanceTimersByTimeAsync(600_000);
+    expect(network.all).toHaveLength(4);
+  });
+
   it('ends with the session, and a late refusal of the old one leaves the new one alone', async () => {
     client.connect();
     const old = latest();

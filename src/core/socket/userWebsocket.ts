@@ -9,6 +9,7 @@ import { panelRuntime } from '../panel/panelRuntime';
 import { registrations } from '../panel/policy';
 import type { SessionSnapshot } from '../session/createSessionController';
 import { sessionStore } from '../session/sessionStore';
+import { createRetry } from '../shapes/retry';
 import { createStore, type Unsubscribe } from '../shapes/store';
 import { handleMessage } from './incoming';
 import { createLifeSign } from './lifeSign';
@@ -43,6 +44,16 @@ export interface UserWebSocketConnectionSnapshot {
 /** With these codes the service ended the session itself; the others leave that open. */
 const SESSION_ENDED = [4001, 4401];
 
+const REJECTED = 'auth-rejected';
+
+/** The HTTP client ends the session when the service refuses it here as well. */
+async function isAccepted({ generation, token }: SessionSnapshot): Promise<boolean> {
+  const { deviceName, version } = buildConfig;
+  const body = { token: token ?? '', device_name: deviceName, app_version: version };
+  const reply = await userApi.status(body, { sessionGeneration: generation }).catch(() => null);
+  return reply?.ok === true;
+}
+
 /**
  * The one live connection of the signed-in user: device reports come in, commands go out. It runs
  * while it is wanted, the service can be reached and the app is in the foreground.
@@ -74,6 +85,8 @@ export class UserWebsocket {
       this.setConnectionState(USER_WS_STATES.CONNECTED, isAnswering ? null : 'no-answer'),
     onDead: () => this.socket?.abandon('no-answer'),
   });
+  /** A panel hangs on its wall for years, and nobody starts it anew after a refusal. */
+  private readonly admission = createRetry(() => void this.askForAdmission());
   private online = true;
   private appActive = true;
   /** Empty while no connection is wanted. */
@@ -127,6 +140,7 @@ export class UserWebsocket {
 
   /** Nobody who followed a message hears anything from here on, not even after a new `connect`. */
   disconnect(): void {
+    this.admission.reset();
     this.stopLifecycleListeners();
     this.closeSocket('client-disconnect');
     this.subscriptions.clear();
@@ -206,6 +220,7 @@ export class UserWebsocket {
         const message = parseUserWebSocketMessage(frame);
         const isReport = message.ok && message.command === 'new_state';
         this.lifeSign.hear(isReport ? message.entityId : undefined);
+        this.admission.reset();
         handleMessage(message, this.subscriptions);
       },
       onError: () => lost('socket-error'),
@@ -218,16 +233,21 @@ export class UserWebsocket {
   }
 
   /** The service does not accept the user: it says that the session ended, or is asked whether. */
-  private reject(code: number, { generation, token }: SessionSnapshot): void {
-    this.giveUp('auth-rejected');
+  private reject(code: number, session: SessionSnapshot): void {
+    this.giveUp(REJECTED);
     if (SESSION_ENDED.includes(code)) {
-      void sessionStore.expire(generation);
+      void sessionStore.expire(session.generation);
       return;
     }
-    const { deviceName, version } = buildConfig;
-    const body = { token: token ?? '', device_name: deviceName, app_version: version };
-    // The HTTP client ends the session when the service refuses it there as well.
-    userApi.status(body, { sessionGeneration: generation }).catch(() => undefined);
+    void isAccepted(session);
+    if (panelRuntime.getSnapshot().enabled) this.admission.later();
+  }
+
+  private async askForAdmission(): Promise<void> {
+    const accepted = await isAccepted(sessionStore.getSnapshot());
+    if (this.connection.getSnapshot().reason !== REJECTED) return;
+    if (accepted) this.connect();
+    else this.admission.later();
   }
 
   /** Nothing reconnects until the next `connect`. */
