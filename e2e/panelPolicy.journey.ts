@@ -200,3 +200,26 @@ test('a panel that slept shows what the service says, and its first press works'
   await expect(lamp).not.toBeChecked();
   expect(await commandsTo(cloud, FLOOR_LAMP)).toEqual([[0, { value: 0 }]]);
 });
+
+test('a visitor can move the panel to another home, but not take away the one it has', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await signIn();
+  const choose = async (from: string, to: string) => {
+    await page.getByRole('button', { name: from, exact: true }).click();
+    await page.getByRole('radio', { name: to }).click();
+  };
+  await choose('Lake House', 'Workshop');
+  await expect(page.getByRole('listitem', { name: /Plant room/ })).toBeVisible();
+  await cloud.rule({ path: 'family/deep/1', status: 403 });
+  await choose('Workshop', 'Lake House');
+  await expect(page.getByText(text('home.familySwitchFailedTitle'))).toBeVisible();
+  await picture('panel-home-refused');
+  await expect(page.getByRole('listitem', { name: /Plant room/ })).toBeVisible();
+  await page.reload();
+  await expect(page.getByRole('listitem', { name: /Plant room/ })).toBeVisible();
+});

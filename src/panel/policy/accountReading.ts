@@ -54,13 +54,9 @@ export async function readSceneIDs(
   return { availableSceneIDs: isKnown ? known : [], sceneError: true, scenePermission };
 }
 
-/** Of the homes that the policy allows: the one asked for, else the one shown before, else the first. */
-export function chooseHome(
-  policy: PanelPolicy,
-  homes: readonly FamilySummary[],
-  asked?: string,
-): string | null {
+/** Of the homes that the policy allows: the one shown before, else the first. */
+export function chooseHome(policy: PanelPolicy, homes: readonly FamilySummary[]): string | null {
   const allowed = homes.filter(({ pk }) => homeAllowed(policy, pk));
-  const find = (wanted: unknown) => allowed.find(({ pk }) => sameID(pk, wanted));
-  return idText((find(asked) ?? find(policy.homeID) ?? allowed[0])?.pk);
+  const shown = allowed.find(({ pk }) => sameID(pk, policy.homeID));
+  return idText((shown ?? allowed[0])?.pk);
 }

@@ -142,8 +142,8 @@ describe('a home on the wall', () => {
     expect(panel()).toEqual(['ready', '2', 2, false]);
     account.homes = [];
     await reload();
-    expect(panel()).toEqual(['unavailable', null, undefined, false]);
-    account.homes = [2];
+    expect(panel()).toEqual(['unavailable', '2', undefined, false]);
+    account.homes = [1, 2];
     await pass(3000);
     expect(panel()).toEqual(['ready', '2', 2, false]);
   });
@@ -230,10 +230,13 @@ describe('a home on the wall', () => {
   });
 });
 
-it('goes back to its home when another one cannot be read', async () => {
+it.each([403, 404, 500, 0])('keeps its home when another one answers %s', async (status) => {
   const { switchHome } = await openPanel();
-  account.brokenHome = 2;
+  account.onAsk = ({ path, answer }) => (!status || path === 'family/deep/2') && answer(status);
+  const statuses = new Set<string>();
+  panelRuntime.subscribe((state) => statuses.add(state.status));
   await switchHome(2);
+  expect([...statuses]).toEqual(['ready']);
   expect(panel()).toEqual(['ready', '1', 1, false]);
   expect(stored().homeID).toBe('1');
 });

@@ -1,7 +1,7 @@
 import { runtimeConfig } from '../../core/config/runtimeConfig';
 import { liveHome } from '../../core/family/liveHome';
 import { sameID } from '../../core/model/records';
-import type { ResourceId } from '../../core/model/types';
+import type { Family, ResourceId } from '../../core/model/types';
 import type { PanelIdleController, PanelPolicyOperations } from '../../core/panel/panelContexts';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import {
@@ -119,7 +119,7 @@ export function createPanelPolicy(): PanelPolicyController {
   }
 
   /** Never rejects. A quiet check leaves the home usable meanwhile. */
-  async function check({ isQuiet = false, asked }: { isQuiet?: boolean; asked?: string } = {}) {
+  async function check({ isQuiet = false } = {}): Promise<void> {
     if (!isStarted || !isSignedIn()) return;
     const mine = claim();
     isOwed = true;
@@ -129,7 +129,7 @@ export function createPanelPolicy(): PanelPolicyController {
       if (mine.isCurrent() && isReady()) setChecking(false);
     }, PATIENCE);
     try {
-      await examine(mine, asked);
+      await examine(mine);
     } catch {
       if (mine.isCurrent()) settleFailure();
       // The panel was closed under it, and nobody else looks for a home.
@@ -139,21 +139,23 @@ export function createPanelPolicy(): PanelPolicyController {
     }
   }
 
-  async function examine(mine: Claim, asked?: string): Promise<void> {
+  async function examine(mine: Claim): Promise<void> {
     const policy = await readPolicy(mine);
     publish({ config: policy, voiceEntitled: voiceEntitled(runtimeConfig.getSnapshot()) });
     const accessibleHomes = await readHomes(mine);
     publish({ accessibleHomes });
-    const homeID = chooseHome(policy, accessibleHomes, asked);
+    const homeID = chooseHome(policy, accessibleHomes);
+    // It may be given back: the panel still knows which one it was.
+    if (homeID === null) return settle('unavailable');
     const config = { ...policy, homeID };
     if (homeID !== policy.homeID) {
-      await write(config, mine);
-      if (asked === undefined) move();
+      move();
       mine.renew();
       publish({ config });
     }
-    const home = homeID === null ? null : await readHome(mine, homeID);
+    const home = await readHome(mine, homeID);
     if (!home) return settle('unavailable');
+    if (homeID !== policy.homeID) await write(config, mine);
     const scenes = await readSceneIDs(mine, config);
     change({ readySession: panel().sessionGeneration });
     publish(scenes);
@@ -214,7 +216,7 @@ export function createPanelPolicy(): PanelPolicyController {
 
   /** Much is changed on phones, and nobody tells the panel. Asleep it need not know. */
   function lookAgain(): void {
-    if (isSignedIn() && !panel().sleeping) again();
+    if (isSignedIn() && !panel().sleeping && !isOwed) again();
   }
 
   function doubt(): void {
@@ -338,6 +340,47 @@ export function createPanelPolicy(): PanelPolicyController {
     if (!ok) throw new Error('CAMERA_MIGRATION');
   }
 
+  /** The home on the wall stays until the other one is here. What keeps that away costs nobody a home. */
+  async function moveTo(config: PanelPolicy & { homeID: string }): Promise<void> {
+    const mine = claim();
+    isOwed = true;
+    retry.stop();
+    setChecking(true);
+    try {
+      const askedAt = liveHome.ask();
+      const home = await readHome(mine, config.homeID);
+      if (home) {
+        await write(config, mine);
+        pin.lock();
+        adopt(home, askedAt, { config, availableSceneIDs: [] });
+      }
+    } catch {
+      if (!mine.isLatest()) return;
+    }
+    setChecking(false);
+    // Its scenes are still unknown; or the one that stays may be gone as well.
+    await check({ isQuiet: true });
+  }
+
+  /** Puts a home on the wall, or none, with all that belongs to it at once. */
+  function adopt(home: Family | null, askedAt: number, patch: Partial<PanelRuntimeSnapshot>): void {
+    revoke();
+    isOwed = false;
+    if (home) {
+      liveHome.takeHome(home, askedAt);
+      liveHome.show({ isShown: true, isConfirmed: true });
+    } else {
+      liveHome.clear();
+    }
+    change({ readySession: panel().sessionGeneration });
+    publish({
+      ...patch,
+      status: home ? 'ready' : 'unavailable',
+      policyGeneration: panel().policyGeneration + 1,
+      validating: false,
+    });
+  }
+
   async function apply(
     policy: PanelPolicy,
     legacyKeys: readonly string[],
@@ -360,24 +403,8 @@ export function createPanelPolicy(): PanelPolicyController {
         await importCameras(mine, legacyKeys, importHomeID);
       }
       await write(config, mine);
-      revoke();
-      isOwed = false;
-      if (home) {
-        liveHome.takeHome(home, askedAt);
-        liveHome.show({ isShown: true, isConfirmed: true });
-      } else {
-        liveHome.clear();
-      }
-      change({ readySession: panel().sessionGeneration });
-      publish({
-        ...scenes,
-        config,
-        accessibleHomes,
-        status: home ? 'ready' : 'unavailable',
-        policyGeneration: panel().policyGeneration + 1,
-        voiceEntitled: voiceEntitled(runtimeConfig.getSnapshot()),
-        validating: false,
-      });
+      const entitled = voiceEntitled(runtimeConfig.getSnapshot());
+      adopt(home, askedAt, { ...scenes, config, accessibleHomes, voiceEntitled: entitled });
       retry.reset();
       if (!home || lacksScenes()) retry.later();
     } catch (error) {
@@ -407,12 +434,7 @@ export function createPanelPolicy(): PanelPolicyController {
       }
       if (isReady() && !validating && sameID(config?.homeID, homeID)) return;
       if (!homeAllowed(config, homeID) || !homeAccessible(panel(), homeID)) throw denied('home');
-      move();
-      await check({ asked: String(homeID) });
-      if (panel().status !== 'error' || !config?.homeID) return;
-      // One that cannot be read does not cost people the home that they had.
-      publish({ status: 'loading' });
-      await check({ asked: config.homeID });
+      await moveTo({ ...config, homeID: String(homeID) });
     },
 
     save: (policy, legacyKeys = [], importHomeID = policy.homeID) =>

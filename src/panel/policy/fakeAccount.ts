@@ -12,8 +12,6 @@ export function createFakeAccount() {
     homes: [1, 2],
     /** Every request answers with this status; null lets none through. */
     status: 200 as number | null,
-    /** Answers an error whenever it is read. */
-    brokenHome: null as number | null,
     /** Questions wait for their answer. */
     isSlow: false,
     questions: [] as Question[],
@@ -43,7 +41,6 @@ export function createFakeAccount() {
   }
 
   function replyTo(path: string, status: number): Response {
-    if (path === `family/deep/${account.brokenHome}`) return new Response('{}', { status: 500 });
     const body = bodyOf(path);
     return new Response(JSON.stringify(body), { status: status === 200 && !body ? 404 : status });
   }
