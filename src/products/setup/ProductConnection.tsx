@@ -53,7 +53,7 @@ export function ProductConnection({
     }),
   });
   const hasFailed = state.status === PROVISIONING_STATUS.FAILED;
-  const hint = hintOf(state);
+  const hint = hintOf(state, localUrl);
 
   return (
     <SetupPage footer={<WayOn onRetry={hasFailed ? restart : null} />}>
@@ -80,9 +80,11 @@ function WayOn({ onRetry }: { onRetry: (() => void) | null }) {
   return <AppButton title={i18n.t('products.tryAgain')} onPress={onRetry} />;
 }
 
-function hintOf({ status, errorCode }: ProvisioningState): PlainTextKey | null {
+function hintOf({ status, errorCode }: ProvisioningState, localUrl: string): PlainTextKey | null {
+  if (localUrl === '') return null;
   if (status === PROVISIONING_STATUS.PAUSED) return 'products.provisioningPaused';
-  if (status !== PROVISIONING_STATUS.FAILED) return null;
+  // Phones prefer both to a Wi-Fi network without internet.
+  if (status !== PROVISIONING_STATUS.FAILED) return 'products.connectionOnlyWifi';
   return errorCode === PROVISIONING_ERROR.INVALID_RESPONSE
     ? 'products.provisioningInvalidResponse'
     : 'products.provisioningConnectionTimeout';

@@ -92,8 +92,10 @@ export const products = {
     'Without the location permission your phone does not tell the app the name of your Wi-Fi. You can choose or type it later.',
   connectionWait:
     'The app looks for the device for three minutes. It goes on by itself, a few seconds after your phone has joined this network. If the phone warns that the network has no internet, stay on it.',
+  connectionOnlyWifi:
+    'Keep mobile data and VPN off until the last step. While one of them is on, your phone may not find the device.',
   connectionAdvice:
-    'Check that the light still blinks quickly and that the phone is on the network above. If it is, switch mobile data off until the device is found.',
+    'Check that the light still blinks quickly, that the phone is on the network above, and that mobile data and VPN are off.',
   connectionPausedAdvice:
     "Connect your phone to the device's Wi-Fi again: the app then goes on by itself.",
   validationAdvice: 'If it does not work, you can enter the name and the password again.',
