@@ -111,3 +111,33 @@ test('so it is with the devices of a plant and a hotel', async ({
   const created = entries.find(({ path }) => path === 'v1/scene/create');
   expect(JSON.stringify(created?.body)).toContain('"action":"ring"');
 });
+
+test('a form that cannot be drawn leaves the scene alone, and can be tried again', async ({
+  page,
+  signIn,
+  text,
+  picture,
+}) => {
+  await page.addInitScript(`
+    const { setAttribute } = Element.prototype;
+    Element.prototype.setAttribute = function (name, value) {
+      if (window.isBroken && value === 'slider') throw new Error('No sliders');
+      return setAttribute.call(this, name, value);
+    };
+  `);
+  await signIn();
+  await nameNewScene(page, text);
+  await page.evaluate('window.isBroken = true');
+  await button(page, text('sceneBuilder.addAction')).click();
+  await page.getByRole('menuitem', { name: new RegExp(named('Reading lamp')) }).click();
+  const sheet = page.getByRole('dialog');
+  await expect(sheet.getByText(text('requestState.partTitle'))).toBeVisible();
+  await picture('scene-form-failed');
+  await page.evaluate('window.isBroken = false');
+  await button(sheet, text('public.tryAgain')).click();
+  await button(sheet, text('public.accept')).click();
+  await expect(sheet).toHaveCount(0);
+  await expect(page.getByRole('textbox', { name: text('sceneBuilder.nameLabel') })).toHaveValue(
+    SCENE,
+  );
+});

@@ -13,7 +13,7 @@ import { DialogHost } from '../ui/dialogs/DialogHost';
 import { FlashHost } from '../ui/dialogs/FlashHost';
 import { GestureRoot } from '../ui/motion/GestureRoot';
 import { AppLoadingIndicator } from '../ui/surface/AppLoadingIndicator';
-import { FailureBoundary } from './FailureBoundary';
+import { ScreenBoundary } from './ScreenBoundary';
 import { IntroScreen } from './introduction/IntroScreen';
 import { AuthNavigator } from './navigation/AuthNavigator';
 import { RootNavigator } from './navigation/RootNavigator';
@@ -64,7 +64,7 @@ export function App() {
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         {/* The brand may become known, or change its colours, while something is on the screen. */}
         <ThemeProvider key={brand} initialMode={themeMode}>
-          <FailureBoundary>
+          <ScreenBoundary>
             <PanelFrame canSleep={!hasFailed}>
               {/* A new language rebuilds every screen, since their styles hold the reading direction. */}
               <ThemedChrome key={locale}>
@@ -83,7 +83,7 @@ export function App() {
                 <DialogHost />
               </ThemedChrome>
             </PanelFrame>
-          </FailureBoundary>
+          </ScreenBoundary>
         </ThemeProvider>
       </SafeAreaProvider>
     </GestureRoot>

@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react';
-import { FailureBoundary } from '../FailureBoundary';
+import { ScreenBoundary } from '../ScreenBoundary';
 
 /** The layout of every screen: one that cannot be drawn leaves the others and the tab bar alone. */
 export const keepRest = ({ children }: { children: ReactElement }) => (
-  <FailureBoundary>{children}</FailureBoundary>
+  <ScreenBoundary>{children}</ScreenBoundary>
 );

@@ -6,11 +6,13 @@ import { elevation } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppRequestState } from '../../ui/state/AppRequestState';
+import { FailureBoundary } from '../../ui/state/FailureBoundary';
 import { isDemoDevice } from '../deviceIdentity';
 import { DeviceProvider } from '../host/DeviceContext';
 import { deviceTypeOf } from '../host/deviceTypes';
 import { useDeviceMenu } from '../menu/DeviceMenuProvider';
 import { DeviceReorderAccessibilityProvider } from './DeviceReorderAccessibility';
+import { FloorPlanDevice } from './FloorPlanDevice';
 
 interface Props {
   /** Of the registration. */
@@ -51,14 +53,19 @@ export function DeviceCard({
     >
       <DeviceProvider value={pk}>
         <View style={float ? null : styles.card}>
-          <Widget
+          <FailureBoundary
             // A list may hand this very card to another device: nothing of the first one may remain.
             key={`${pk} ${reg.device.pk}`}
-            {...{ ...look, reg, float }}
-            onLongPress={canEdit ? onLongPress : undefined}
-            onMorePress={hasMenu ? menu.open : undefined}
-            loadingMore={menu.isBusy}
-          />
+            name={reg.name}
+            fallback={float && <FloorPlanDevice {...{ ...look, reg, float }} />}
+          >
+            <Widget
+              {...{ ...look, reg, float }}
+              onLongPress={canEdit ? onLongPress : undefined}
+              onMorePress={hasMenu ? menu.open : undefined}
+              loadingMore={menu.isBusy}
+            />
+          </FailureBoundary>
         </View>
       </DeviceProvider>
     </DeviceReorderAccessibilityProvider>

@@ -16,6 +16,8 @@ export const requestState = {
   outdatedTitle: 'There is a new version',
   outdatedMessage: 'This page is older than it. Load the page anew to go on.',
   reloadPage: 'Load the page anew',
+  partTitle: 'This part could not be shown',
+  partMessage: 'Everything else works as usual.',
 } as const;
 
 export const publicWords = {

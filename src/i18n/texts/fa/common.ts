@@ -19,6 +19,8 @@ export const requestState: Translated<typeof en.requestState> = {
   outdatedTitle: 'نسخهٔ تازه‌ای آمده است',
   outdatedMessage: 'این صفحه قدیمی‌تر از آن است. برای ادامه، صفحه را دوباره بارگذاری کنید.',
   reloadPage: 'بارگذاری دوبارهٔ صفحه',
+  partTitle: 'این بخش نمایش داده نشد',
+  partMessage: 'بقیهٔ برنامه مثل همیشه کار می‌کند.',
 };
 
 export const publicWords: Translated<typeof en.public> = {

@@ -7,6 +7,7 @@ import { withAlpha } from '../../../theme/color';
 import { font, radius, space, textSize } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
+import { FailureBoundary } from '../../../ui/state/FailureBoundary';
 import { AppIcon } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
 import { sceneEditorsOf } from '../../editors/sceneEditors';
@@ -19,7 +20,9 @@ export function DeviceActionEditor(props: ActionFormProps) {
   return (
     <>
       <Identity reg={props.reg} hint={i18n.t('sceneBuilder.actionEditorHint')} />
-      <ActionEditor {...props} />
+      <FailureBoundary>
+        <ActionEditor {...props} />
+      </FailureBoundary>
     </>
   );
 }
@@ -31,7 +34,9 @@ export function DeviceTriggerEditor(props: ConditionFormProps) {
   return (
     <>
       <Identity reg={props.reg} hint={i18n.t('sceneBuilder.conditionEditorHint')} />
-      <ConditionEditor {...props} />
+      <FailureBoundary>
+        <ConditionEditor {...props} />
+      </FailureBoundary>
     </>
   );
 }

@@ -1,6 +1,7 @@
-import { Component, useEffect, type ReactNode } from 'react';
+import { useEffect, type ReactNode } from 'react';
 import { buildConfig } from '../core/config/buildConfig';
 import { reopenApp } from '../platform/reload';
+import { FailureBoundary } from '../ui/state/FailureBoundary';
 import { PanelFrame } from './PanelFrame';
 import { ProblemScreen } from './startup/StartupStateScreen';
 
@@ -16,15 +17,9 @@ const PROBLEM = {
 const restart = () => void reopenApp();
 
 /** A screen that cannot be drawn would take everything else with it, and leave a white page. */
-export class FailureBoundary extends Component<{ children: ReactNode }> {
-  override state = { hasFailed: false };
-
-  static getDerivedStateFromError = () => ({ hasFailed: true });
-
-  override render() {
-    return this.state.hasFailed ? <FailedScreen /> : this.props.children;
-  }
-}
+export const ScreenBoundary = ({ children }: { children: ReactNode }) => (
+  <FailureBoundary fallback={<FailedScreen />}>{children}</FailureBoundary>
+);
 
 function FailedScreen() {
   useEffect(() => {
