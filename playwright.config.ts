@@ -4,14 +4,18 @@ import { findChromium } from './tools/chromium.ts';
 import type { Setting, Tools } from './e2e/journey.ts';
 import type { LanguageCode } from './src/i18n/i18n.ts';
 
-/** Journeys run in Persian; contact sheets want English as well. */
-const languages: LanguageCode[] = process.env.LANGUAGES === 'fa,en' ? ['fa', 'en'] : ['fa'];
+/** LANGUAGES=fa, en or fa,en runs every journey in these. Otherwise each has its own language. */
+const languages = (['fa', 'en'] satisfies LanguageCode[]).filter((language) =>
+  process.env.LANGUAGES?.split(',').includes(language),
+);
 
 /** Contact sheets are about looks: they may take their time. */
 const patience = process.env.PICTURES ? 4 : 1;
 
 export default defineConfig<Tools, Setting>({
-  projects: languages.map((language) => ({ name: language, use: { language } })),
+  projects: languages.length
+    ? languages.map((language) => ({ name: language, use: { language } }))
+    : undefined,
   testDir: 'e2e',
   testMatch: '*.journey.ts',
   outputDir: '.cache/journeys',

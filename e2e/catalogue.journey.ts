@@ -1,3 +1,4 @@
+import { localizeDigits } from '../src/i18n/digits.ts';
 import { expect, test } from './journey.ts';
 
 test('the catalogue is searched with the letters and digits of any keyboard', async ({
@@ -25,7 +26,9 @@ test('the catalogue is searched with the letters and digits of any keyboard', as
 
   const card = (name: string) =>
     page.getByRole('button', { name: text('accessibility.openProduct', { name }), exact: true });
-  await expect(page.getByText(text('products.productsCount', { n: '۳' }))).toBeVisible();
+  await expect(
+    page.getByText(text('products.productsCount', { n: localizeDigits(3) })),
+  ).toBeVisible();
   // Arabic letters and digits, and the words in another order.
   await page.getByRole('searchbox').fill('٢ كليد');
   await expect(card('کلید ۲ پل')).toBeVisible();

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { localizeDigits } from '../src/i18n/digits.ts';
 import type { Translate } from '../src/i18n/i18n.ts';
 import { findBarriers } from './accessibility.ts';
 import { card, commandsTo, openDetails } from './deviceCards.ts';
@@ -47,7 +48,7 @@ test('a thermostat goes down to 15 and up to 35 degrees, one at a time', async (
   const less = button(dialog, text('home.thermostatDecreaseTarget'));
   const more = button(dialog, text('home.thermostatIncreaseTarget'));
   await less.click();
-  await expect(dialog.getByText('۱۵ °C')).toBeVisible();
+  await expect(dialog.getByText(`${localizeDigits(15)} °C`)).toBeVisible();
   await expect(less).toBeDisabled();
   await picture('thermostat');
   await cloud.device(BEDROOM_HEATING, { data: { 0: { dtemp: 34 } } });
@@ -86,7 +87,9 @@ test('a boiler names its fault, and heats rooms in winter alone', async ({
   const dialog = await openDevice(page, text, 'Boiler', 'home.filterClimate');
   await expect(dialog.getByRole('alert')).toHaveCount(0);
   await cloud.device(BOILER, { data: { 0: { fault: 8 } } });
-  await expect(dialog.getByRole('alert')).toContainText(text('home.boilerFault', { code: '۴' }));
+  await expect(dialog.getByRole('alert')).toContainText(
+    text('home.boilerFault', { code: localizeDigits(4) }),
+  );
   await picture('boiler-fault');
   expect(await findBarriers(page)).toEqual([]);
 
@@ -95,7 +98,7 @@ test('a boiler names its fault, and heats rooms in winter alone', async ({
   await button(dialog, text('home.boilerSummer')).click();
   await expect(sliders).toHaveCount(1);
   await sliders.press('End');
-  await expect(sliders).toHaveAttribute('aria-valuetext', '۶۰ °C');
+  await expect(sliders).toHaveAttribute('aria-valuetext', `${localizeDigits(60)} °C`);
   await expect(sliders).toBeEnabled();
   const more = text('home.boilerIncreaseTarget', { name: text('home.boilerWater') });
   await button(dialog, more).click();
@@ -124,10 +127,12 @@ test('a fire in a hotel room outranks what its guest asks for', async ({
   const dialog = await openDevice(page, text, 'Guest suite', 'home.filterOther');
   const suite = card(page, 'Guest suite');
   await page.keyboard.press('Escape');
-  await expect(suite).toContainText(text('home.hotelRequestCount', { count: '۲' }));
+  await expect(suite).toContainText(text('home.hotelRequestCount', { count: localizeDigits(2) }));
   await cloud.device(GUEST_SUITE, { data: { 0: { fire_alarm: 1 } } });
   await expect(suite).toContainText(text('home.hotelFire'));
-  await expect(suite).not.toContainText(text('home.hotelRequestCount', { count: '۲' }));
+  await expect(suite).not.toContainText(
+    text('home.hotelRequestCount', { count: localizeDigits(2) }),
+  );
 
   await openDetails(page, 'Guest suite');
   await expect(dialog.getByRole('alert')).toContainText(text('home.hotelFireDetected'));
@@ -135,9 +140,9 @@ test('a fire in a hotel room outranks what its guest asks for', async ({
   expect(await findBarriers(page)).toEqual([]);
   // One command at a time holds the whole room.
   await cloud.device(GUEST_SUITE, { replyMs: 1000 });
-  const light = button(dialog, text('home.hotelBedsideLight', { number: '۱' }));
+  const light = button(dialog, text('home.hotelBedsideLight', { number: localizeDigits(1) }));
   await light.click();
-  const zone = text('home.hotelClimateZone', { number: '۲' });
+  const zone = text('home.hotelClimateZone', { number: localizeDigits(2) });
   const warmer = button(dialog, text('home.hotelIncreaseTarget', { name: zone }));
   await expect(warmer).toBeDisabled();
   await expect(light).toHaveAttribute('aria-pressed', 'true');

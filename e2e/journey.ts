@@ -21,6 +21,7 @@ interface Worker {
 }
 
 export interface Tools {
+  /** Half of the journeys speak each language, so that neither goes unwatched. Contact sheets want both. */
   language: LanguageCode;
   /**
    * The homes speak the journey's language too, and `named` tells what they call a thing. Without
@@ -38,6 +39,9 @@ export interface Tools {
   /** Puts the screen as it is now on the contact sheets of `npm run pictures`; otherwise does nothing. */
   picture: (name: string) => Promise<void>;
 }
+
+/** Always the same one for a title, so that a journey that failed fails again. */
+const languageOf = (title: string): LanguageCode => (title.length % 2 === 0 ? 'fa' : 'en');
 
 export const test = base.extend<Tools, Setting & Worker>({
   edition: ['phone', { scope: 'worker', option: true }],
@@ -62,7 +66,9 @@ export const test = base.extend<Tools, Setting & Worker>({
     { auto: true },
   ],
 
-  language: ['fa', { option: true }],
+  // Playwright reads from the pattern what a tool needs: here nothing.
+  // oxlint-disable-next-line no-empty-pattern
+  language: [async ({}, use, { title }) => use(languageOf(title)), { option: true }],
   ownHomes: [false, { option: true }],
   text: async ({ language }, use) => {
     await loadTexts(language);

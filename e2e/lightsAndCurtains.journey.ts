@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { localizeDigits, percentSign } from '../src/i18n/digits.ts';
 import type { Translate } from '../src/i18n/i18n.ts';
 import { card, commandsTo, dragTo, openDetails } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
@@ -11,6 +12,8 @@ const LAKE_CURTAIN = 5;
 const SHELF_LIGHTING = 6;
 const READING_LAMP = 7;
 const BALCONY_BLINDS = 18;
+
+const percent = (value: number) => localizeDigits(value) + percentSign();
 
 async function openDevice(
   page: Page,
@@ -47,7 +50,7 @@ test('a dimmer is told once, when the thumb is let go, and waits there for the l
   await slider.hover({ position: { x: 90, y: 20 } });
   await expect(slider).toHaveAttribute('aria-valuenow', '60');
   await dragTo(page, slider, 0.43);
-  await expect(slider).toHaveAttribute('aria-valuetext', '۴۳٪');
+  await expect(slider).toHaveAttribute('aria-valuetext', percent(43));
   expect(await commandsTo(cloud, READING_LAMP)).toEqual([]);
   await page.mouse.up();
   await expect(slider).toBeDisabled();
@@ -60,7 +63,7 @@ test('a dimmer is told once, when the thumb is let go, and waits there for the l
   await cloud.device(READING_LAMP, { replyMs: 0 });
   await slider.focus();
   await page.keyboard.press('ArrowRight', { delay: 100 });
-  await expect(slider).toHaveAttribute('aria-valuetext', '۴۴٪');
+  await expect(slider).toHaveAttribute('aria-valuetext', percent(44));
   await expect(slider).toBeEnabled();
   // Back to where it is: asked for all the same.
   await dragTo(page, slider, 0.44);
@@ -84,7 +87,7 @@ test('a colour that only gets brighter sends its brightness alone', async ({
   const brightness = dialog.getByRole('slider', { name: text('home.rgbBrightness') });
   await dragTo(page, brightness, 0.4);
   await page.mouse.up();
-  await expect(dialog.getByText('۴۰٪')).toBeVisible();
+  await expect(dialog.getByText(percent(40))).toBeVisible();
   await expect(brightness).toBeEnabled();
   await dialog.getByRole('button', { name: text('color.warmWhite') }).click();
   await expect.poll(() => commandsTo(cloud, SHELF_LIGHTING)).toHaveLength(2);
@@ -139,7 +142,7 @@ test('a travel time is typed, stepped and kept open until the curtain has it', a
   await expect(dialog.getByText(text('home.curtainDurationInvalid'))).toBeVisible();
   await field.fill('۸۹');
   await dialog.getByRole('button', { name: text('home.curtainIncreaseDuration') }).click();
-  await expect(field).toHaveValue('۹۰');
+  await expect(field).toHaveValue(localizeDigits(90));
   await apply.click();
   await expect(field).toBeDisabled();
   await expect(dialog.getByText(text('home.curtainDurationApplyFailed'))).toBeVisible({
@@ -149,7 +152,7 @@ test('a travel time is typed, stepped and kept open until the curtain has it', a
 
   await cloud.device(LAKE_CURTAIN, { silent: false });
   await dialog.getByRole('button', { name: text('public.tryAgain') }).click();
-  await expect(summary).toContainText('۹۰');
+  await expect(summary).toContainText(localizeDigits(90));
   await expect(field).toHaveCount(0);
   expect(await commandsTo(cloud, LAKE_CURTAIN)).toEqual([
     [0, { duration: 90 }],

@@ -84,6 +84,7 @@ test('the devices of a room are put in order, and a refused order goes back', as
   signIn,
   cloud,
   text,
+  language,
 }) => {
   await signIn();
   await room(page, 'Kitchen').click();
@@ -107,7 +108,7 @@ test('the devices of a room are put in order, and a refused order goes back', as
   await menu.hover();
   const box = await menu.boundingBox();
   if (!box) throw new Error('The card is not drawn.');
-  const x = box.x + box.width * 1.5;
+  const x = box.x + box.width * (language === 'fa' ? 1.5 : -0.5);
   await page.mouse.move(x, box.y + 20);
   await page.mouse.down();
   await page.waitForTimeout(400);
