@@ -13,14 +13,14 @@ import { acceptModbusGatewayRegistration } from '../../devices/special/gateway/m
 import {
   findModbusGatewayOption,
   findModbusGatewayPoint,
-  modbusGatewayDisplayValue,
 } from '../../devices/special/gateway/model/points';
 import {
   isModbusGatewayConditionKnown,
   isModbusGatewaySceneAction,
 } from '../../devices/special/gateway/model/sceneData';
-import { localizeDigits, localizeNumber } from '../../i18n/digits';
+import { localizeDigits, localizeNumber, localizeReading } from '../../i18n/digits';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
+import { comparisonText } from './comparisons';
 import { isSceneValue, type SceneCondition } from './scene';
 import type { SceneAction } from './sceneDraft';
 import type { SceneTarget } from './sceneTargets';
@@ -47,20 +47,31 @@ export function gatewayConditionText(
   const deviceOnline = registration.device.is_online === true;
   const isKnown = isModbusGatewayConditionKnown(point, condition, { deviceOnline });
   return joinParts(
-    `${title} ${op} ${valueText(val, point, localizeDigits)}`,
+    `${title} ${comparisonText(op)} ${datapointValueText(val, point)}`,
     !isKnown && i18n.t('modbusGateway.conditionUnknownShort'),
   );
 }
 
-function valueText(
-  value: DatapointValue,
-  point: ModbusDatapoint | null,
-  write: (value: string | number) => string,
+/** More than any datapoint has. */
+const MOST_DECIMALS = 12;
+
+/** A value as the datapoint shows it, with its unit. Null for a datapoint that has gone. */
+export function datapointValueText(
+  value: DatapointValue | null,
+  point: Partial<Pick<ModbusDatapoint, 'decimals' | 'options' | 'unit'>> | null,
 ): string {
-  const option = point && findModbusGatewayOption(point, value);
+  const option = point?.options && findModbusGatewayOption({ options: point.options }, value);
   if (option) return option.label;
+  if (value === null) return '—';
   if (typeof value === 'boolean') return i18n.t(value ? 'public.on' : 'public.off');
-  return isFiniteNumber(value) || isIntegerText(value) ? keepOrder(write(value)) : value;
+  if (!isFiniteNumber(value) && !isIntegerText(value)) return value;
+  const { decimals, unit } = point ?? {};
+  const number = !isFiniteNumber(value)
+    ? localizeDigits(value)
+    : decimals === undefined
+      ? localizeNumber(value, MOST_DECIMALS)
+      : localizeReading(value, decimals);
+  return keepOrder(unit ? `${number} ${unit}` : number);
 }
 
 /** What is written or set off, and what speaks against it now. */
@@ -75,23 +86,18 @@ export function gatewayActionDescription(
   const names = {
     group: shown?.group ? `${shown.group} · ` : '',
     point: shown?.title ?? fallbackTitle(id),
-    unit: shown?.unit ?? '',
   };
   const isTrigger = data.action === 'trigger' || isTriggerWidget(point?.widget);
-  const value = isSceneValue(data.value) ? data.value : '—';
-  const write = (number: string | number) =>
-    isFiniteNumber(number)
-      ? localizeNumber(Number(modbusGatewayDisplayValue(number, shown ?? { decimals: 1 })))
-      : localizeDigits(number);
+  const value = isSceneValue(data.value) ? data.value : null;
   const summary = isTrigger
     ? i18n.t('modbusGateway.sceneActionTriggerSummary', names)
     : i18n.t('modbusGateway.sceneActionWriteSummary', {
         ...names,
-        value: valueText(value, point, write),
+        value: datapointValueText(value, shown && { options: point?.options, ...shown }),
       });
   const problem = problemOf(data, registration, point, presentation?.revision);
   return {
-    text: joinParts(summary.trim(), problem && i18n.t(problem)),
+    text: joinParts(summary, problem && i18n.t(problem)),
     hasWarning: problem !== null,
   };
 }

@@ -80,21 +80,21 @@ describe('an action in words', () => {
       ],
       ['no curtain', 28, { data: { paired: masks(1) } }, up(34), 'Invalid Soravel'],
       ['an unknown remote', 28, {}, up(2), 'Curtain 2 · Up · Current curtain state'],
-      ['a datapoint', 30, { data: online }, write, 'Supply · 21.5 °C', true],
+      ['a datapoint', 30, { data: online }, write, 'Supply · 21.46 °C', true],
       [
         'offline',
         30,
         { data: online, is_online: false },
         write,
-        'Supply · 21.5 °C · The datapoint is',
+        'Supply · 21.46 °C · The datapoint is',
       ],
-      ['gone', 30, {}, write, `Datapoint ${datapointID(0)} · 21.5 · The exact datapoint`],
+      ['gone', 30, {}, write, `Datapoint ${datapointID(0)} · 21.456 · The exact datapoint`],
       [
         'read-only',
         30,
         { data: { ...online, writable: false } },
         write,
-        'Supply · 21.5 °C · This data',
+        'Supply · 21.46 °C · This data',
       ],
     ],
   )('%s', (_what, type, device, data, start, isFine) => {
@@ -144,6 +144,7 @@ describe('a trigger in words', () => {
     [8, 0, condition('power', '!=', 1234.567), 'Output 1 · Power (W) ≠ 1,234.57 W'],
     [12, 1, condition('value', '==', 1), 'Output 2 · The pulse button has no activity state'],
     [23, 0, condition('fault', '==', 4), 'Output 1 · Fault: 4'],
+    [1, 0, condition('value', '!=', 1), 'Output 1 · State ≠ On'],
     [24, 2, condition('value', '==', 2), 'Output 3 · State: Closed'],
     [29, 0, condition('ring_event', '==', true), 'Output 1 · Doorbell rings'],
     [29, 0, condition('ring_event', '==', 1), 'Output 1 · Invalid doorbell event'],
@@ -156,7 +157,7 @@ describe('a trigger in words', () => {
   it('keeps number and unit in their order in a Persian sentence', () => {
     localeStore.setLocale('fa');
     expect(conditionSummary(condition('temp', '<', -5), createTarget(6))).toBe(
-      'Output 1 · دمای اتاق < \u200e\u200e−۵°C\u200e',
+      'Output 1 · دمای اتاق کمتر از \u200e\u200e−۵°C\u200e',
     );
     const time = '2026-05-01T15:00:00+00:00';
     expect(timeSummary({ repeat: 4, time })).toMatch(/^ماهانه · [۰-۹]{2}:[۰-۹]{2}$/);

@@ -1,6 +1,5 @@
 import type { DeviceKindName } from '../../core/model/deviceKinds';
 import { localizeDigits } from '../../i18n/digits';
-import { isRTL } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { triggerGuide } from '../../i18n/texts/en/sceneGuides';
 import type { IconName } from '../../ui/text/AppIcon';
@@ -191,17 +190,3 @@ export const triggerPropertiesFor = (kind: DeviceKindName, channelIndex = 0): Tr
   WATCHED[kind][1](channelIndex);
 
 export const triggerIcon = (kind: DeviceKindName): IconName => WATCHED[kind][0];
-
-const SYMBOLS: Readonly<Partial<Record<string, string>>> = {
-  '==': '=',
-  '!=': '≠',
-  '>=': '≥',
-  '<=': '≤',
-};
-export const opSymbol = (op: string): string => SYMBOLS[op] ?? op;
-
-/** Standing alone, the sign opens to the side on which a sentence has the property. */
-export function opLabel(op: string): string {
-  const mark = isRTL() ? '\u200f' : '';
-  return mark + opSymbol(op) + mark;
-}

@@ -6,14 +6,15 @@ import {
 } from '../../devices/special/doorbell/doorbellModel';
 import { localizeDigits, localizeNumber } from '../../i18n/digits';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
+import { comparisonText } from './comparisons';
 import { gatewayConditionText } from './gatewayTexts';
 import { localMoment, parseMoment, timeOf } from './moment';
 import { isOldCoolerCondition } from './oldCooler';
-import { REPEAT, type SceneCondition } from './scene';
+import { REPEAT, type SceneCondition, type SceneValue } from './scene';
 import type { TimeTrigger } from './sceneDraft';
 import { outputLabel, type SceneTarget } from './sceneTargets';
 import { joinParts, keepOrder } from './textParts';
-import { opSymbol, propertyLabel, triggerPropertiesFor } from './triggerProperties';
+import { propertyLabel, type TriggerProperty, triggerPropertiesFor } from './triggerProperties';
 
 const REPEATS: Readonly<Partial<Record<number, PlainTextKey>>> = {
   [REPEAT.ONCE]: 'sceneBuilder.repeatOnce',
@@ -61,9 +62,18 @@ export function conditionSummaryText(condition: SceneCondition, target: SceneTar
   }
   const property = triggerPropertiesFor(kind, channel.index).find((known) => known.key === key);
   const label = property?.label ?? propertyLabel(key);
-  if (property?.type === 'number') {
-    return `${label} ${opSymbol(op)} ${keepOrder(localizeNumber(Number(val), 2) + property.unit)}`;
-  }
-  const option = property?.options.find((known) => known.val === val);
-  return `${label}: ${option?.label ?? localizeDigits(String(val))}`;
+  const value = comparedValueText(property, val);
+  const isPlain = op === '==' && property?.type !== 'number';
+  return isPlain ? `${label}: ${value}` : `${label} ${comparisonText(op)} ${value}`;
 }
+
+/** What a property is compared with. */
+export function comparedValueText(property: TriggerProperty | undefined, val: SceneValue): string {
+  if (property?.type === 'number') return keepOrder(localizeNumber(Number(val), 2) + property.unit);
+  const option = property?.options.find((known) => known.val === val);
+  return option?.label ?? localizeDigits(String(val));
+}
+
+/** What a form says of its answers, in the words in which the scene will list them. */
+export const conditionSentence = (condition: SceneCondition, target: SceneTarget): string =>
+  `${i18n.t('triggerGuide.summaryPrefix')} ${conditionSummary(condition, target)}`;

@@ -136,7 +136,7 @@ export const modbusGateway = {
   sceneConditionDescription: 'Choose a datapoint and the value that starts the scene.',
   sceneStateUnavailable: 'No valid schema-2 Modbus Gateway datapoints are available.',
   selectDatapoint: 'Datapoint',
-  currentValue: 'Current value: %{value} %{unit}',
+  currentValue: 'Current value: %{value}',
   sceneValue: 'Value to write',
   sceneTriggerInfo: 'This scene will execute the configured trigger without sending a value.',
   sceneConfirmTitle: 'Confirm unattended command',
@@ -145,7 +145,7 @@ export const modbusGateway = {
   sceneOfflineWarning:
     'This datapoint is offline now, but the action can be saved for a later execution.',
   sceneActionTriggerSummary: '%{group}%{point} · Trigger',
-  sceneActionWriteSummary: '%{group}%{point} · %{value} %{unit}',
+  sceneActionWriteSummary: '%{group}%{point} · %{value}',
   sceneInvalidAction: 'Modbus Gateway action is unavailable or no longer writable',
   sceneDatapointUnavailable: 'The exact datapoint was removed or its channel slot was reused.',
   sceneRevisionChanged:

@@ -117,6 +117,14 @@ export const triggerGuide = {
     term1_temp: 'Temperature',
     term2_temp: 'Temperature 2',
   },
+  op: {
+    equal: '=',
+    unequal: '≠',
+    more: '>',
+    less: '<',
+    atLeast: '≥',
+    atMost: '≤',
+  },
   opt: {
     on: 'On',
     off: 'Off',

@@ -138,7 +138,7 @@ export const modbusGateway: Translated<typeof en.modbusGateway> = {
   sceneConditionDescription: 'نقطهٔ داده و مقداری را که سناریو را شروع می‌کند انتخاب کنید.',
   sceneStateUnavailable: 'نقطهٔ دادهٔ معتبری با ساختار نسخهٔ ۲ برای گیت‌وی مدباس در دسترس نیست.',
   selectDatapoint: 'نقطهٔ داده',
-  currentValue: 'مقدار فعلی: %{value} %{unit}',
+  currentValue: 'مقدار فعلی: %{value}',
   sceneValue: 'مقدار ارسالی',
   sceneTriggerInfo: 'این سناریو فرمان تعیین‌شده را بدون ارسال مقدار اجرا می‌کند.',
   sceneConfirmTitle: 'تأیید اجرای خودکار فرمان',
@@ -147,7 +147,7 @@ export const modbusGateway: Translated<typeof en.modbusGateway> = {
   sceneOfflineWarning:
     'این نقطهٔ داده اکنون آفلاین است، اما می‌توانید اقدام را برای اجرای بعدی ذخیره کنید.',
   sceneActionTriggerSummary: '%{group}%{point} · اجرا',
-  sceneActionWriteSummary: '%{group}%{point} · %{value} %{unit}',
+  sceneActionWriteSummary: '%{group}%{point} · %{value}',
   sceneInvalidAction: 'اقدام گیت‌وی مدباس در دسترس نیست یا دیگر نمی‌توان به آن مقدار فرستاد',
   sceneDatapointUnavailable:
     'این نقطهٔ داده حذف شده است یا کانال آن برای نقطهٔ دیگری به کار رفته است.',

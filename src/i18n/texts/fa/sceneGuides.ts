@@ -120,6 +120,14 @@ export const triggerGuide: Translated<typeof en.triggerGuide> = {
     term1_temp: 'دما',
     term2_temp: 'دمای ۲',
   },
+  op: {
+    equal: 'برابر با',
+    unequal: 'نابرابر با',
+    more: 'بیشتر از',
+    less: 'کمتر از',
+    atLeast: 'حداقل',
+    atMost: 'حداکثر',
+  },
   opt: {
     on: 'روشن',
     off: 'خاموش',

@@ -1,15 +1,10 @@
 import { useState } from 'react';
 import { deviceKindOf } from '../../../core/model/deviceKinds';
-import { localizeDigits } from '../../../i18n/digits';
+import type { Registration } from '../../../core/model/types';
 import { i18n } from '../../../i18n/i18n';
-import { sceneChannelLabel } from '../../model/sceneTargets';
-import { keepOrder } from '../../model/textParts';
-import {
-  opLabel,
-  opSymbol,
-  type TriggerProperty,
-  triggerPropertiesFor,
-} from '../../model/triggerProperties';
+import { comparisonText } from '../../model/comparisons';
+import type { SceneChannel } from '../../model/sceneTargets';
+import { comparedValueText, conditionSentence } from '../../model/triggerTexts';
 import { SceneChannelPicker } from '../kit/SceneChannelPicker';
 import { SceneForm } from '../kit/SceneForm';
 import { SceneSection } from '../kit/SceneSection';
@@ -18,7 +13,10 @@ import { SceneStepper } from '../kit/SceneStepper';
 import { useSceneChannel } from '../kit/useSceneChannel';
 import type { ConditionFormProps } from '../sceneForm';
 import {
+  conditionOf,
   type ConditionChoice,
+  offeredOps,
+  offeredProperties,
   startCondition,
   withChannel,
   withProperty,
@@ -30,17 +28,14 @@ export function PropertyTriggerEdit({ reg, initial, onSubmit }: ConditionFormPro
   const [channel, setChannel] = useSceneChannel(reg, initial);
   const [choice, setChoice] = useState(() => startCondition(reg, initial));
   const { name: kind, pulses } = deviceKindOf(reg);
-  const properties = triggerPropertiesFor(kind, channel?.index);
-  const { property, op, val, isReady } = choice;
+  const properties = offeredProperties(kind, channel, choice);
+  const ops = offeredOps(choice);
+  const condition = conditionOf(choice);
+  const { property, op, val } = choice;
   return (
     <SceneForm
-      summary={summaryOf(choice, sceneChannelLabel(channel))}
-      onAccept={
-        channel &&
-        property &&
-        isReady &&
-        (() => onSubmit({ channel, condition: { key: property.key, op, val } }))
-      }
+      summary={summaryOf(choice, reg, channel)}
+      onAccept={channel && condition && (() => onSubmit({ channel, condition }))}
     >
       <SceneChannelPicker
         registration={reg}
@@ -62,21 +57,21 @@ export function PropertyTriggerEdit({ reg, initial, onSubmit }: ConditionFormPro
           />
         </SceneSection>
       ) : null}
-      {property && property.ops.length > 1 ? (
+      {ops.length > 1 ? (
         <SceneSection title={i18n.t('triggerGuide.operatorLabel')}>
           <SceneSegmented
-            options={property.ops.map((value) => ({ value, label: opLabel(value) }))}
+            options={ops.map((value) => ({ value, label: comparisonText(value) }))}
             value={op}
             onChange={(next) => setChoice({ ...choice, op: next })}
           />
         </SceneSection>
       ) : null}
-      {property ? (
+      {property && (property.type === 'number' || property.options.length > 0) ? (
         <SceneSection title={i18n.t('triggerGuide.valueLabel')}>
           {property.type === 'number' ? (
             <SceneStepper
               label={property.label}
-              text={valueText(property, val)}
+              text={comparedValueText(property, val)}
               onStep={(direction) => setChoice((last) => withStep(last, direction))}
             />
           ) : (
@@ -92,15 +87,13 @@ export function PropertyTriggerEdit({ reg, initial, onSubmit }: ConditionFormPro
   );
 }
 
-function valueText(property: TriggerProperty, val: unknown): string {
-  const text = localizeDigits(String(val));
-  if (property.type === 'number') return keepOrder(text + property.unit);
-  return property.options.find((option) => option.val === val)?.label ?? text;
-}
-
-function summaryOf({ property, op, val, isReady }: ConditionChoice, channel: string): string {
-  if (!property) return i18n.t('sceneBuilder.wcPulseConditionUnavailable');
-  if (!isReady) return i18n.t('sceneBuilder.coolerConditionNeedsReplacement');
-  const condition = `${property.label} ${opSymbol(op)} ${valueText(property, val)}`;
-  return `${i18n.t('triggerGuide.summaryPrefix')} ${channel}: ${condition}`;
+function summaryOf(
+  choice: ConditionChoice,
+  registration: Registration,
+  channel: SceneChannel | null,
+): string | undefined {
+  if (!choice.property) return i18n.t('sceneBuilder.wcPulseConditionUnavailable');
+  const condition = conditionOf(choice);
+  if (!condition) return i18n.t('sceneBuilder.coolerConditionNeedsReplacement');
+  return channel ? conditionSentence(condition, { registration, channel }) : undefined;
 }

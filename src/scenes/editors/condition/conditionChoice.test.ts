@@ -29,16 +29,16 @@ describe('a condition begins with', () => {
       ['value', '==', false, true],
     ],
     [
-      'no comparison that is not offered',
+      'a comparison that is not offered',
       8,
       { key: 'power', op: '!=', val: 5 },
-      ['power', '==', 5, true],
+      ['power', '!=', 5, true],
     ],
     [
-      'nothing of a property that is gone',
+      'a property that is not offered',
       23,
       { key: 'fault', op: '==', val: 4 },
-      ['power', '==', 1, true],
+      ['fault', '==', 4, true],
     ],
     [
       'a question, for a cooler of old',

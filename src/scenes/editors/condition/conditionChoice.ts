@@ -1,10 +1,14 @@
 import { type DeviceKindName, deviceKindOf } from '../../../core/model/deviceKinds';
 import type { Registration } from '../../../core/model/types';
 import { isOldCoolerCondition } from '../../model/oldCooler';
-import type { SceneValue } from '../../model/scene';
+import type { SceneCondition, SceneValue } from '../../model/scene';
 import type { DeviceTrigger } from '../../model/sceneDraft';
 import { type SceneChannel, sceneChannelFor } from '../../model/sceneTargets';
-import { type TriggerProperty, triggerPropertiesFor } from '../../model/triggerProperties';
+import {
+  propertyLabel,
+  type TriggerProperty,
+  triggerPropertiesFor,
+} from '../../model/triggerProperties';
 
 /** The condition that is being put together. */
 export interface ConditionChoice {
@@ -26,15 +30,40 @@ export const withProperty = (property: TriggerProperty | null): ConditionChoice 
 export function startCondition(reg: Registration, initial: DeviceTrigger | null): ConditionChoice {
   const channel = sceneChannelFor(reg, initial?.channelPk);
   const properties = triggerPropertiesFor(deviceKindOf(reg).name, channel?.index);
-  const stored = initial?.condition;
-  const same = properties.find(({ key }) => key === stored?.key);
-  const first = withProperty(same ?? properties[0] ?? null);
-  if (!initial || !stored) return first;
+  const first = withProperty(properties[0] ?? null);
+  if (!initial || !first.property) return first;
   if (isOldCoolerCondition(initial, reg)) return { ...first, isReady: false };
-  if (!same) return first;
-  // A value that is offered no more stays until another one is chosen.
-  return { ...first, op: allowed(same, stored.op), val: stored.val };
+  // What is offered no more stays as it was stored until something else is chosen.
+  const { key, op, val } = initial.condition;
+  const property = properties.find((known) => known.key === key) ?? onlyStored(initial.condition);
+  return { property, op, val, isReady: true };
 }
+
+const onlyStored = ({ key, op }: SceneCondition): TriggerProperty => ({
+  type: 'choice',
+  key,
+  label: propertyLabel(key),
+  ops: [op],
+  default: 0,
+  options: [],
+});
+
+/** The condition as it is stored; null while a choice is missing. */
+export const conditionOf = ({ property, op, val, isReady }: ConditionChoice) =>
+  property && isReady ? { key: property.key, op, val } : null;
+
+export function offeredProperties(
+  kind: DeviceKindName,
+  channel: SceneChannel | null,
+  { property }: ConditionChoice,
+): readonly TriggerProperty[] {
+  const properties = triggerPropertiesFor(kind, channel?.index);
+  const isKnown = !property || properties.some(({ key }) => key === property.key);
+  return isKnown ? properties : [...properties, property];
+}
+
+export const offeredOps = ({ property, op }: ConditionChoice): readonly string[] =>
+  !property || property.ops.includes(op) ? (property?.ops ?? []) : [...property.ops, op];
 
 /** Another channel: what it offers as well stays chosen. */
 export function withChannel(

@@ -1,14 +1,11 @@
 import { draftOf } from '../../../devices/special/gateway/datapoint/pointPresentation';
 import type { ModbusDatapoint } from '../../../devices/special/gateway/model/datapoint';
-import {
-  modbusGatewayDisplayValue,
-  modbusGatewayIdentityKey,
-} from '../../../devices/special/gateway/model/points';
-import { localizeDigits } from '../../../i18n/digits';
+import { modbusGatewayIdentityKey } from '../../../devices/special/gateway/model/points';
 import { i18n } from '../../../i18n/i18n';
 import { AppPickerInput } from '../../../ui/form/inputs/AppPickerInput';
 import { AppText } from '../../../ui/text/AppText';
 import { AutoDirectionTextInput } from '../../../ui/text/AutoDirectionTextInput';
+import { datapointValueText } from '../../model/gatewayTexts';
 import { joinParts } from '../../model/textParts';
 import { SceneSection } from '../kit/SceneSection';
 import { SceneSegmented } from '../kit/SceneSegmented';
@@ -44,12 +41,8 @@ export function DatapointPicker({ points, chosen, onChoose }: PickerProps) {
 }
 
 export function CurrentValue({ point }: { point: ModbusDatapoint }) {
-  const { value, unit } = point;
-  const text =
-    typeof value === 'boolean'
-      ? i18n.t(value ? 'public.on' : 'public.off')
-      : localizeDigits(modbusGatewayDisplayValue(value, point));
-  return <AppText>{i18n.t('modbusGateway.currentValue', { value: text, unit }).trim()}</AppText>;
+  const value = datapointValueText(point.value, point);
+  return <AppText>{i18n.t('modbusGateway.currentValue', { value })}</AppText>;
 }
 
 interface ValueProps {

@@ -4,6 +4,8 @@ import {
   isModbusGatewaySceneCondition,
 } from '../../../devices/special/gateway/model/sceneData';
 import { i18n } from '../../../i18n/i18n';
+import { comparisonText } from '../../model/comparisons';
+import { conditionSentence } from '../../model/triggerTexts';
 import { SceneForm } from '../kit/SceneForm';
 import { SceneSection } from '../kit/SceneSection';
 import { SceneSegmented } from '../kit/SceneSegmented';
@@ -52,6 +54,11 @@ export function GatewayConditionEdit({ reg, initial, onSubmit }: ConditionFormPr
             : 'modbusGateway.noConditionDatapoints'
           : 'modbusGateway.sceneStateUnavailable',
       )}
+      summary={
+        channel && isValid
+          ? conditionSentence(condition, { registration: reg, channel })
+          : undefined
+      }
       onAccept={channel && isValid && (() => onSubmit({ channel, condition }))}
     >
       {points.length > 0 ? (
@@ -63,7 +70,7 @@ export function GatewayConditionEdit({ reg, initial, onSubmit }: ConditionFormPr
           <SceneSection title={i18n.t('modbusGateway.operator')}>
             <SceneSegmented
               accessibilityLabel={i18n.t('modbusGateway.operator')}
-              options={operators.map((value) => ({ value, label: value }))}
+              options={operators.map((value) => ({ value, label: comparisonText(value) }))}
               value={op}
               onChange={setOperator}
             />

@@ -1,7 +1,6 @@
 import { sameID } from '../../../../core/model/records';
 import type { ResourceId } from '../../../../core/model/types';
-import type { DatapointOption, DatapointValue, ModbusDatapoint } from './datapoint';
-import { isFiniteNumber } from './format';
+import type { DatapointOption, ModbusDatapoint } from './datapoint';
 
 type Ordered = Pick<ModbusDatapoint, 'sortIndex' | 'title' | 'index'>;
 
@@ -63,14 +62,4 @@ export function findModbusGatewayOption(
   value: unknown,
 ): DatapointOption | null {
   return point.options.find((option) => option.value === value) ?? null;
-}
-
-/** For records of a scene, in plain digits. A tile writes in those of the language. */
-export function modbusGatewayDisplayValue(
-  value: DatapointValue | null | undefined,
-  point?: { readonly decimals?: number } | null,
-): string {
-  if (value == null) return '—';
-  if (isFiniteNumber(value)) return value.toFixed(point?.decimals ?? 0);
-  return typeof value === 'boolean' ? String(Number(value)) : String(value);
 }
