@@ -1,15 +1,10 @@
-import type { Page } from '@playwright/test';
 import { localizeDigits } from '../src/i18n/digits.ts';
 import { expect, test } from './journey.ts';
+import { pass } from './passTime.ts';
 
 const FLOOR_LAMP = 1;
 
 test.beforeEach(({ page }) => page.clock.install());
-
-/** In steps of 3 s: a leap of more than 5 is a sleep, which the app does not take for silence. */
-async function pass(page: Page, seconds: number): Promise<void> {
-  for (let passed = 0; passed < seconds; passed += 3) await page.clock.fastForward(3000);
-}
 
 test('a connection that died without a word is noticed, and a press does not blame the device', async ({
   page,

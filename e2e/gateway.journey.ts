@@ -4,6 +4,7 @@ import type { Translate } from '../src/i18n/i18n.ts';
 import type { CloudControls } from './cloudControls.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
+import { pass } from './passTime.ts';
 
 test.use({ ownHomes: true });
 
@@ -52,6 +53,7 @@ async function writtenTo(cloud: CloudControls, since: number): Promise<unknown[]
 }
 
 test.beforeEach(async ({ page, signIn, text }) => {
+  await page.clock.install();
   await signIn();
   await page.getByRole('button', { name: named('Lake House') }).click();
   await page.getByRole('radio', { name: named('Workshop') }).click();
@@ -170,12 +172,11 @@ test('a gateway that goes offline during a write says nothing, and the app says 
   const pump = dialog.getByRole('switch', { name: named('Circulation pump') });
   await expect(pump).toBeEnabled();
   await cloud.device(GATEWAY, { silent: 'commands' });
-  await page.clock.install();
   await pump.click();
   await expect(dialog.getByText(text('modbusGateway.operation_sending'))).toBeVisible();
   await cloud.device(GATEWAY, { online: false });
   await expect(pump).toBeDisabled();
-  await page.clock.runFor(30_000);
+  await pass(page, 30);
   await expect(dialog.getByText(text('modbusGateway.operation_timeout'))).toBeVisible();
   await expect(dialog.getByText(text('modbusGateway.disabledDeviceOffline')).first()).toBeVisible();
   await expect(pump).toBeChecked();

@@ -3,6 +3,7 @@ import type { Translate } from '../src/i18n/i18n.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 import { openElsewhere } from './otherPhone.ts';
+import { pass } from './passTime.ts';
 
 test.use({ ownHomes: true });
 
@@ -25,6 +26,7 @@ async function chooseFromMenu(page: Page, text: Translate, entry: string, name: 
 }
 
 test('a setting holds when the device says so', async ({ page, signIn, cloud, text, picture }) => {
+  await page.clock.install();
   await signIn();
   await openFromMenu(page, text, text('home.deviceSettings'));
   const lock = page.getByRole('switch', { name: text('home.settings.panelLock') });
@@ -34,10 +36,9 @@ test('a setting holds when the device says so', async ({ page, signIn, cloud, te
   await picture('device-settings');
 
   await cloud.device(FLOOR_LAMP, { silent: 'commands' });
-  await page.clock.install();
   await lock.click();
   await expect(page.getByText(text('home.settings.feedback.waiting'))).toBeVisible();
-  await page.clock.runFor(16_000);
+  await pass(page, 16);
   await expect(page.getByText(text('home.settings.feedback.timeout')).first()).toBeVisible();
   await expect(lock).toBeChecked();
   await expect(lock).toBeDisabled();

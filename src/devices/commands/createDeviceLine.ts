@@ -9,7 +9,7 @@ import { commandOwner, isDemoDevice } from '../deviceIdentity';
 import type { FirmwarePolicy } from '../firmware/policy/createFirmwarePolicy';
 import type { InteractionOwner } from '../interaction/interactionOwner';
 import { channelsInOrder } from './channels';
-import type { LineAnswer } from './lineAnswer';
+import type { LineAnswer, LineProblem } from './lineAnswer';
 
 /** Milliseconds that a command waits for the home, which is being read, to confirm the rights. */
 const RIGHTS_TIMEOUT = 5000;
@@ -53,7 +53,7 @@ export interface LineHandlers {
   /** Another device stands behind the registration, or the same one behind another bridge. */
   onReplaced: () => void;
   /** What may be done with the device is known, and not what it was: nothing while it needs an update. */
-  onRights: (rights: Readonly<Record<Right, boolean>>) => void;
+  onRights?: (rights: Readonly<Record<Right, boolean>>) => void;
   /** The connection was lost, or there is a new one. */
   onConnection?: (isOpen: boolean) => void;
   /** The screen is no longer in front. Commands go on, unless this ends them. */
@@ -67,10 +67,10 @@ export interface LineHandlers {
   catchUp?: (isNewCard: boolean) => void;
 }
 
+/** A command that left for the device. */
 interface Running {
   readonly right: Right;
-  isSent: boolean;
-  end: (answer: LineAnswer) => void;
+  readonly end: (answer: LineAnswer) => void;
 }
 
 const NO_RIGHTS = { canUse: false, canEdit: false };
@@ -90,6 +90,8 @@ export function createDeviceLine(
   let isConnected = socket.isOpen();
 
   const device = () => home.device(pk);
+  /** Somebody has the device before them. */
+  const isWatched = () => isFollowed && device() !== null && screen.getSnapshot();
   const rights = () => (firmware.isBlocked(pk) ? NO_RIGHTS : home.access(pk));
 
   /** Empty while another home is on the screen. */
@@ -120,50 +122,61 @@ export function createDeviceLine(
     return result?.type === 'WS';
   }
 
-  function command(
-    /** Made when it leaves: much can change while the rights are confirmed. */
+  /** Null once the right is confirmed: no press is lost to a home that is being read. */
+  async function awaitRight(right: Right, signal: AbortSignal): Promise<LineProblem | null> {
+    if (!home.getSnapshot().isConfirmed) {
+      const limit = new AbortController();
+      const giveUp = () => limit.abort();
+      const timer = setTimeout(giveUp, RIGHTS_TIMEOUT);
+      signal.addEventListener('abort', giveUp, { once: true });
+      await home.confirmed(limit.signal);
+      clearTimeout(timer);
+      if (limit.signal.aborted) return signal.aborted ? 'cancelled' : 'home_unread';
+    }
+    return home.access(pk)[right] ? null : 'no_access';
+  }
+
+  async function command(
+    /** Made when it leaves: much can change while the right is confirmed. */
     makeMessage: () => OutgoingMessage,
     { signal, patience, right = 'canUse', pretend }: CommandOptions,
   ): Promise<LineAnswer> {
+    const meantFor = known;
+    const isConfirmed = home.getSnapshot().isConfirmed && home.access(pk)[right];
+    const refusal = isConfirmed ? null : await awaitRight(right, signal);
+    if (refusal) return refusal;
+    if (signal.aborted || known !== meantFor) return 'cancelled';
+
     return new Promise((resolve) => {
-      let timer = setTimeout(() => end('home_unread'), RIGHTS_TIMEOUT);
-      const own: Running = { right, isSent: false, end };
+      const own: Running = { right, end };
       running.add(own);
       signal.addEventListener('abort', () => end('cancelled'), { once: true });
-      if (home.getSnapshot().isConfirmed) leave();
-      else void home.confirmed(signal).then(leave);
-
-      function end(answer: LineAnswer): void {
-        running.delete(own);
-        clearTimeout(timer);
-        resolve(answer);
-      }
-
-      function leave(): void {
-        if (!running.has(own)) return;
-        if (!home.access(pk)[right]) return end('no_access');
-        own.isSent = true;
-        clearTimeout(timer);
-        const since = performance.now();
-        if (patience !== undefined) timer = setTimeout(() => void findFault(since), patience);
-        const message = makeMessage();
-        if (!answersAsDemo(message.index, pretend)) {
-          void socket.send(message, { signal, panelOwner }).then(answerOf, failed).then(hand);
-        } else hand('sent');
-      }
+      const since = performance.now();
+      const timer = patience && setTimeout(() => void findFault(), patience);
+      const message = makeMessage();
+      if (answersAsDemo(message.index, pretend)) hand('sent');
+      else void socket.send(message, { signal, panelOwner }).then(answerOf, failed).then(hand);
 
       function hand(answer: LineAnswer): void {
-        if (answer !== 'sent' || patience === undefined) end(answer);
+        if (answer !== 'sent' || !patience) end(answer);
       }
-
       /** The device kept silent, or nothing reaches the service any more. */
-      async function findFault(since: number): Promise<void> {
+      async function findFault(): Promise<void> {
         const isAnswering = await socket.isAnswering(pk, since);
         if (!running.has(own)) return;
         end(isAnswering ? 'device_silent' : 'line_dead');
         if (isAnswering) home.doubt();
       }
+      function end(answer: LineAnswer): void {
+        running.delete(own);
+        clearTimeout(timer);
+        resolve(answer);
+      }
     });
+  }
+
+  function endAll(answer: LineAnswer, isOver: (command: Running) => boolean): void {
+    [...running].filter(isOver).forEach(({ end }) => end(answer));
   }
 
   function follow({
@@ -179,21 +192,14 @@ export function createDeviceLine(
     let openedFor = '';
     let granted: object | null = null;
 
-    function endAll(answer: LineAnswer, isVoid: (command: Running) => boolean): void {
-      [...running].filter(isVoid).forEach(({ end }) => end(answer));
-    }
-
     function checkRights(): void {
       const isBlocked = firmware.isBlocked(pk);
       const next = rights();
       // While the home is read nobody has lost a right.
       if (next === granted || !(isBlocked || home.getSnapshot().isConfirmed)) return;
       granted = next;
-      onRights(next);
-      // Whoever waits for the rights is told when the command would leave.
-      endAll(isBlocked ? 'update_needed' : 'cancelled', ({ right, isSent }) => {
-        return !next[right] && (isSent || isBlocked);
-      });
+      onRights?.(next);
+      endAll(isBlocked ? 'update_needed' : 'cancelled', ({ right }) => !next[right]);
     }
 
     function hear(told: ToldChannels): void {
@@ -262,18 +268,19 @@ export function createDeviceLine(
     device,
     rights,
     ask,
+    awaitRight,
     command,
     follow,
+    /** Waits while the home is read. False when it has gone, or when the signal aborts. */
+    confirmed: home.confirmed,
+    isWatched,
     isConnected: socket.isOpen,
+    isOpened: dialog.getSnapshot,
 
-    /**
-     * Whether the person, the screen and the device are ready for a command. What runs on a device can
-     * be ended also while it needs an update.
-     */
+    /** Whether a command may be asked for. What runs can be ended also while an update is needed. */
     isReady(right: Right, { endsOnly = false } = {}): boolean {
-      const isOnline = Boolean(device()?.device.is_online);
       const held = endsOnly ? home.access(pk) : rights();
-      return isFollowed && isOnline && screen.getSnapshot() && held[right];
+      return isWatched() && Boolean(device()?.device.is_online) && held[right];
     },
   };
 }

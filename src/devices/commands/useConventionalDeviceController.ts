@@ -1,8 +1,7 @@
-import { useDeviceAccess } from '../../core/family/useLiveHome';
 import type { Channel, Registration } from '../../core/model/types';
 import { useStore } from '../../core/shapes/useStore';
 import type { DeviceControlAccess } from '../deviceAccess';
-import { useFirmware } from '../firmware/useFirmware';
+import { useControlAccess } from '../host/useControlAccess';
 import { useKeptController } from '../host/useKeptController';
 import type { ChannelCommands } from './channelCommand';
 import { channelsInOrder } from './channels';
@@ -32,12 +31,11 @@ export function useConventionalDeviceController({
 }): ConventionalDeviceController {
   const controller = useKeptController(keepController, reg);
   const commands = useStore(controller);
-  const firmwareBlocked = useFirmware(reg.pk, ({ required }) => required);
-  const access = { ...useDeviceAccess(reg.pk), firmwareBlocked };
+  const access = useControlAccess(reg.pk);
   return {
     ...commands,
     channels: channelsInOrder(reg),
-    canControl: access.canUse && !firmwareBlocked,
+    canControl: access.canUse && !access.firmwareBlocked,
     access,
     online: !!reg.device.is_online,
     bridged: reg.device.bridged_by != null,

@@ -1,19 +1,16 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { registrationApi } from '../../../core/api/endpoints/registrationApi';
-import { liveHome } from '../../../core/family/liveHome';
 import { useDevice, useDeviceAccess } from '../../../core/family/useLiveHome';
 import { deviceKindOf } from '../../../core/model/deviceKinds';
 import type { Registration, ResourceId } from '../../../core/model/types';
-import { panelRuntime } from '../../../core/panel/panelRuntime';
 import { useStore } from '../../../core/shapes/useStore';
-import { UserWebsocket } from '../../../core/socket/userWebsocket';
 import { useUserWebSocketState } from '../../../core/socket/useUserWebSocketState';
+import { openDeviceLine } from '../../../devices/commands/deviceLine';
 import { DeviceFirmwareNotice } from '../../../devices/firmware/DeviceFirmwareNotice';
-import { firmwarePolicy } from '../../../devices/firmware/firmwarePolicy';
 import { useFirmware } from '../../../devices/firmware/useFirmware';
 import { DeviceProvider } from '../../../devices/host/DeviceContext';
-import { useInteractionOwnerActive } from '../../../devices/interaction/useInteractionOwner';
+import { useInteractionOwner } from '../../../devices/interaction/useInteractionOwner';
 import { deviceMenuPermission } from '../../../devices/menu/deviceMenuPermission';
 import { i18n } from '../../../i18n/i18n';
 import { textSize } from '../../../theme/measures';
@@ -29,7 +26,7 @@ import {
   type DeviceSettingsController,
   type DeviceSettingsState,
 } from './createDeviceSettings';
-import { feedbackOf } from './feedback';
+import { feedbackOf, resultText } from './feedback';
 import { SettingRows } from './SettingRows';
 
 /** The settings that a device keeps itself. What it last reported is shown, never what was asked for. */
@@ -45,27 +42,11 @@ export function DeviceSettings({ pk }: { pk: ResourceId }) {
 }
 
 function useDeviceSettings(pk: ResourceId) {
-  const [controller] = useState(() => {
-    const socket = UserWebsocket.getInstance();
-    return createDeviceSettings({
-      pk,
-      home: liveHome,
-      requestDetail: registrationApi.getRegistration,
-      send: (message, options) =>
-        socket.send(message, { ...options, panelOwner: panelRuntime.capture() }),
-      connection: {
-        isOpen: () => socket.is_connected(),
-        subscribe: socket.subscribeConnection,
-      },
-      firmware: firmwarePolicy,
-    });
-  });
-  const isActive = useInteractionOwnerActive();
-  useEffect(() => {
-    if (!isActive) return undefined;
-    void controller.refresh();
-    return controller.stop;
-  }, [controller, isActive]);
+  const screen = useInteractionOwner();
+  const [controller] = useState(() =>
+    createDeviceSettings(openDeviceLine(pk, screen), registrationApi.getRegistration),
+  );
+  useEffect(() => controller.start(), [controller]);
   return { controller, state: useStore(controller) };
 }
 
@@ -106,7 +87,9 @@ function SettingsBody({ registration, controller, state }: BodyProps) {
         <AppRequestState
           compact
           state="error"
-          message={feedback(result === 'timeout' ? 'timeout' : 'readError')}
+          message={
+            result && result !== 'failed' ? resultText(result, feedback) : feedback('readError')
+          }
           retryLabel={feedback('refresh')}
           onRetry={() => void controller.refresh()}
         />
@@ -123,7 +106,7 @@ function SettingsBody({ registration, controller, state }: BodyProps) {
             feedback={feedback}
           />
           <AppText role="status" aria-live="polite" style={styles.text}>
-            {feedback(progress ?? result ?? 'reported')}
+            {progress || !result ? feedback(progress ?? 'reported') : resultText(result, feedback)}
           </AppText>
           {isReady ? (
             <AppButton

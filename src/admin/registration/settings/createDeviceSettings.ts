@@ -1,40 +1,27 @@
 import type { ApiRequestOptions, ApiResponse } from '../../../core/api/response';
-import type { LiveHome } from '../../../core/family/liveHome';
 import type { SettingField } from '../../../core/model/deviceKinds';
 import { readSettingsFeedback, registrationSettingsSpec } from '../../../core/model/settings';
-import type { ResourceId } from '../../../core/model/types';
+import type { Registration, ResourceId } from '../../../core/model/types';
 import { createStore, type Unsubscribe } from '../../../core/shapes/store';
-import type { OutgoingMessage } from '../../../core/socket/protocol';
-import type { SendOptions, UserWebSocketSendResult } from '../../../core/socket/sending';
-import type { FirmwarePolicy } from '../../../devices/firmware/policy/createFirmwarePolicy';
-import { deviceMenuPermission } from '../../../devices/menu/deviceMenuPermission';
+import type { DeviceLine } from '../../../devices/commands/createDeviceLine';
+import { isVoid, type LineAnswer, type LineProblem } from '../../../devices/commands/lineAnswer';
+import { deviceMenuOnline, deviceMenuPermission } from '../../../devices/menu/deviceMenuPermission';
 import { buildSettingsChange, type LinkBit, reportedSettings } from './settingsChange';
 
 /** Milliseconds for a fresh reading, and again for the device's report of a change. */
 export const SETTINGS_TIMEOUT = 15_000;
 
-export type SettingsResult = 'confirmed' | 'unchanged' | 'timeout' | 'incomplete' | 'failed';
+export type SettingsResult = 'confirmed' | 'unchanged' | 'incomplete' | 'failed' | LineProblem;
 
 export interface DeviceSettingsState {
   /** After an error only another reading admits changes. */
   status: 'loading' | 'ready' | 'error' | 'permission';
   pending: { field: SettingField; phase: 'checking' | 'waiting' } | null;
-  /** How the last change ended; null also where the firmware notice says it. */
+  /** How the last change ended; null also where the screen says it already. */
   result: SettingsResult | null;
 }
 
-interface Ports {
-  pk: ResourceId;
-  home: Pick<LiveHome, 'confirmed' | 'device' | 'access' | 'follow'>;
-  /** Its reply reaches the live home by itself. */
-  requestDetail: (pk: ResourceId, options: ApiRequestOptions) => Promise<ApiResponse>;
-  send: (message: OutgoingMessage, options: SendOptions) => Promise<UserWebSocketSendResult>;
-  connection: { isOpen: () => boolean; subscribe: (listener: () => void) => Unsubscribe };
-  firmware: Pick<FirmwarePolicy, 'isBlocked' | 'subscribe'>;
-}
-
 type Outcome = Partial<Pick<DeviceSettingsState, 'status'>> & Pick<DeviceSettingsState, 'result'>;
-const LOST: Outcome = { status: 'error', result: 'failed' };
 
 const LOADING: DeviceSettingsState = { status: 'loading', pending: null, result: null };
 
@@ -42,10 +29,18 @@ const LOADING: DeviceSettingsState = { status: 'loading', pending: null, result:
  * Changes the settings of a device, one at a time: reads it afresh, sends, and waits for the device's
  * own report. The settings themselves are in the live home.
  */
-export function createDeviceSettings(ports: Ports) {
-  const { pk, home, requestDetail, send, connection, firmware } = ports;
+export function createDeviceSettings(
+  line: DeviceLine,
+  /** Its reply reaches the live home by itself. */
+  requestDetail: (pk: ResourceId, options: ApiRequestOptions) => Promise<ApiResponse>,
+) {
+  const { pk } = line;
   const store = createStore(LOADING);
   let current: AbortController | null = null;
+  /** What the device must report for the change under way to hold. */
+  let awaited: { field: SettingField; value: number } | null = null;
+  /** How that change ended, where its line need not find out. */
+  let ending: Outcome | null = null;
 
   const publish = (fields: Partial<DeviceSettingsState>) =>
     store.publish({ ...store.getSnapshot(), ...fields });
@@ -53,6 +48,8 @@ export function createDeviceSettings(ports: Ports) {
   function begin(): AbortController {
     current?.abort();
     current = new AbortController();
+    awaited = null;
+    ending = null;
     return current;
   }
 
@@ -61,11 +58,11 @@ export function createDeviceSettings(ports: Ports) {
     const end = () => limit.abort();
     const timer = setTimeout(end, SETTINGS_TIMEOUT);
     signal.addEventListener('abort', end, { once: true });
-    const isRead = await home.confirmed(limit.signal);
+    const isRead = await line.confirmed(limit.signal);
     const reply = isRead ? await requestDetail(pk, { signal: limit.signal }) : null;
     clearTimeout(timer);
     if (!reply?.ok) return reply?.status === 403 ? 'permission' : 'error';
-    const registration = home.device(pk);
+    const registration = line.device();
     const isValid =
       !limit.signal.aborted &&
       registration &&
@@ -73,56 +70,8 @@ export function createDeviceSettings(ports: Ports) {
     return isValid ? 'ready' : 'error';
   }
 
-  /** Why nothing may be sent now; null where the firmware notice says it. */
-  function refusal(): Outcome | null {
-    if (firmware.isBlocked(pk)) return { result: null };
-    if (!connection.isOpen()) return LOST;
-    const registration = home.device(pk);
-    const isAllowed =
-      registration && deviceMenuPermission(registration, home.access(pk), 'settings').ok;
-    return isAllowed ? null : { result: 'failed' };
-  }
-
-  function isReported(field: SettingField, value: number): boolean {
-    const registration = home.device(pk);
-    if (!registration) return false;
-    const { partial, required } = registrationSettingsSpec(registration);
-    const settings = reportedSettings(registration);
-    const isWhole = !partial || required.every((each) => each in settings);
-    return isWhole && settings[field] === value;
-  }
-
-  /** Ends with the device's report, or with whatever makes one unlikely. */
-  function reportOf(
-    field: SettingField,
-    value: number,
-    signal: AbortSignal,
-    sent: Promise<UserWebSocketSendResult>,
-  ): Promise<Outcome> {
-    return new Promise((resolve) => {
-      const stops: Unsubscribe[] = [];
-      const end = (outcome: Outcome) => {
-        clearTimeout(timer);
-        stops.forEach((stop) => stop());
-        resolve(outcome);
-      };
-      const timer = setTimeout(() => end({ status: 'error', result: 'timeout' }), SETTINGS_TIMEOUT);
-      const check = () => {
-        const reason = refusal();
-        if (isReported(field, value)) end({ result: 'confirmed' });
-        else if (reason) end(reason);
-      };
-      const lose = () => end(LOST);
-      signal.addEventListener('abort', lose, { once: true });
-      stops.push(
-        home.follow(pk, check),
-        connection.subscribe(check),
-        firmware.subscribe(pk, check),
-        () => signal.removeEventListener('abort', lose),
-      );
-      sent.then(({ type }) => type === 'WS' || lose(), lose);
-    });
-  }
+  const mayChange = (registration: Registration | null): registration is Registration =>
+    registration !== null && deviceMenuPermission(registration, line.rights(), 'settings').ok;
 
   async function attempt(
     operation: AbortController,
@@ -130,46 +79,69 @@ export function createDeviceSettings(ports: Ports) {
     wanted: number | boolean,
     bit?: LinkBit,
   ): Promise<Outcome> {
+    const { signal } = operation;
+    const refusal = await line.awaitRight('canEdit', signal);
+    if (refusal) return outcomeOf(refusal);
     const status = await read(operation);
     if (status !== 'ready') return { status, result: 'failed' };
-    const reason = refusal();
-    const registration = home.device(pk);
-    if (reason || !registration) return reason ?? LOST;
+    const registration = line.device();
+    if (!mayChange(registration)) return { result: 'failed' };
     const change = buildSettingsChange(registration, field, wanted, bit);
     if (!change.ok) return { result: change.reason === 'incomplete' ? 'incomplete' : 'failed' };
     if (change.unchanged) return { result: 'unchanged' };
-    publish({ pending: { field, phase: 'waiting' } });
-    const { signal } = operation;
     const { settings, value } = change;
-    return reportOf(
-      field,
-      value,
+    awaited = { field, value };
+    publish({ pending: { field, phase: 'waiting' } });
+    const answer = await line.command(() => ({ command: 'settings_update', pk, settings }), {
       signal,
-      send({ command: 'settings_update', pk, settings }, { signal }),
-    );
+      patience: SETTINGS_TIMEOUT,
+      right: 'canEdit',
+    });
+    return ending ?? outcomeOf(answer);
+  }
+
+  function end(outcome: Outcome): void {
+    if (!awaited) return;
+    ending = outcome;
+    current?.abort();
+  }
+
+  function takeNews(registration: Registration): void {
+    if (awaited && isReported(registration, awaited)) end({ result: 'confirmed' });
+    else if (!deviceMenuOnline(registration)) end({ result: 'failed' });
+  }
+
+  async function refresh(): Promise<void> {
+    if (store.getSnapshot().pending) return;
+    const operation = begin();
+    publish({ status: 'loading', result: null });
+    const status = await read(operation);
+    if (current !== operation) return;
+    current = null;
+    publish({ status });
+  }
+
+  /** Nobody looks any more: what was sent may still apply, and is read when somebody comes back. */
+  function stop(): void {
+    current?.abort();
+    current = null;
+    store.publish(LOADING);
   }
 
   return {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
-
-    async refresh(): Promise<void> {
-      if (store.getSnapshot().pending) return;
-      const operation = begin();
-      publish({ status: 'loading', result: null });
-      const status = await read(operation);
-      if (current !== operation) return;
-      current = null;
-      publish({ status });
-    },
+    refresh,
 
     /** True once the device has the value. */
-    change: async (
+    async change(
+      this: void,
       field: SettingField,
       wanted: number | boolean,
       bit?: LinkBit,
-    ): Promise<boolean> => {
-      if (current || store.getSnapshot().status !== 'ready' || refusal()) return false;
+    ): Promise<boolean> {
+      if (current || store.getSnapshot().status !== 'ready' || !line.isReady('canEdit'))
+        return false;
       const operation = begin();
       publish({ pending: { field, phase: 'checking' }, result: null });
       const outcome = await attempt(operation, field, wanted, bit);
@@ -179,13 +151,41 @@ export function createDeviceSettings(ports: Ports) {
       return outcome.result === 'confirmed' || outcome.result === 'unchanged';
     },
 
-    /** Nobody looks any more: what was sent may still apply, and is read when somebody comes back. */
-    stop: (): void => {
-      current?.abort();
-      current = null;
-      store.publish(LOADING);
+    /** Runs while somebody looks at the settings. Returns the function that ends it. */
+    start(): Unsubscribe {
+      const unfollow = line.follow({
+        onNews: takeNews,
+        onReplaced: stop,
+        onConnection: (isOpen) => isOpen || end(outcomeOf('line_dead')),
+        onLeave: stop,
+        catchUp: () => void refresh(),
+      });
+      return () => {
+        unfollow();
+        stop();
+      };
     },
   };
 }
 
 export type DeviceSettingsController = ReturnType<typeof createDeviceSettings>;
+
+function isReported(
+  registration: Registration,
+  { field, value }: { field: SettingField; value: number },
+): boolean {
+  const { partial, required } = registrationSettingsSpec(registration);
+  const settings = reportedSettings(registration);
+  const isWhole = !partial || required.every((each) => each in settings);
+  return isWhole && settings[field] === value;
+}
+
+function outcomeOf(answer: LineAnswer): Outcome {
+  if (answer === 'sent' || isVoid(answer)) return { result: null };
+  // Nobody knows what the device has now.
+  const isUncertain = answer === 'device_silent' || answer === 'line_dead';
+  return {
+    result: answer,
+    ...((isUncertain || answer === 'not_connected') && { status: 'error' }),
+  };
+}

@@ -1,4 +1,6 @@
+import { blamelessMessageKey } from '../../../devices/commands/lineAnswer';
 import { i18n } from '../../../i18n/i18n';
+import type { SettingsResult } from './createDeviceSettings';
 
 type FeedbackKey =
   | 'intro'
@@ -23,3 +25,19 @@ export const feedbackOf = (isGateway: boolean): Feedback =>
   isGateway
     ? (key) => i18n.t(`modbusGateway.settings.${key}`)
     : (key) => i18n.t(`home.settings.feedback.${key}`);
+
+const WORDS: Partial<Record<SettingsResult, FeedbackKey>> = {
+  confirmed: 'confirmed',
+  unchanged: 'unchanged',
+  incomplete: 'incomplete',
+  device_silent: 'timeout',
+  not_connected: 'connection',
+  line_dead: 'connection',
+};
+
+/** How a change ended. */
+export function resultText(result: SettingsResult, feedback: Feedback): string {
+  const word = WORDS[result];
+  const key = blamelessMessageKey(result);
+  return word || !key ? feedback(word ?? 'failed') : i18n.t(key);
+}

@@ -1,8 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ApiResponse } from '../../../core/api/response';
-import { createStore } from '../../../core/shapes/store';
-import type { UserWebSocketSendResult } from '../../../core/socket/sending';
 import { createFakeHome } from '../../../devices/fakeHome';
+import { createFakeLine } from '../../../devices/fakeLine';
 import { createDeviceSettings, SETTINGS_TIMEOUT } from './createDeviceSettings';
 import { buildSettingsChange } from './settingsChange';
 
@@ -12,6 +11,8 @@ const LINKED = { lock: 0, networkled: 1, backlight: 40, localapi: 0, autoon: 1 }
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
+
+const settle = () => vi.advanceTimersByTimeAsync(0);
 
 const registration = (ui_type: number, settings: object) => ({
   ...createFakeHome({ states: [{}], ui_type, settings: { ...settings } }).listed,
@@ -40,27 +41,19 @@ describe('a change', () => {
     const home = createFakeHome({ states: [{ value: 0 }], ui_type, settings: held });
     const listed = { ...home.listed, permission };
     home.load(1, listed);
-    const isOpen = createStore(true);
     const requestDetail = vi.fn(async (): Promise<ApiResponse> => ({
       ok: true,
       status: 200,
       data: listed,
     }));
-    const send = vi.fn(async (): Promise<UserWebSocketSendResult> => ({ type: 'WS', ok: true }));
-    const controller = createDeviceSettings({
-      pk: 12,
-      home: home.live,
-      requestDetail,
-      send,
-      connection: { isOpen: isOpen.getSnapshot, subscribe: isOpen.subscribe },
-      firmware: { isBlocked: () => false, subscribe: () => () => undefined },
-    });
-    await controller.refresh();
+    const { line, send, connect, screen } = createFakeLine(home.live, listed.pk);
+    const controller = createDeviceSettings(line, requestDetail);
+    controller.start();
+    await settle();
+    send.mockClear();
     const report = (news: object) => home.live.takeSettings(12, { ...held, ...news });
-    return { controller, home, listed, isOpen, requestDetail, send, report };
+    return { controller, home, listed, connect, screen, requestDetail, send, report };
   }
-  const settle = () => vi.advanceTimersByTimeAsync(0);
-
   it('holds when the device has reported it, whatever else it reports before', async () => {
     const { controller, send, report, home } = await setUp();
     const done = controller.change('lock', 1);
@@ -87,7 +80,7 @@ describe('a change', () => {
     await vi.advanceTimersByTimeAsync(SETTINGS_TIMEOUT);
     expect([await done, controller.getSnapshot()]).toEqual([
       false,
-      { status: 'error', pending: null, result: 'timeout' },
+      { status: 'error', pending: null, result: 'device_silent' },
     ]);
     expect(await controller.change('backlight', 10)).toBe(false);
     report({ lock: 1 });
@@ -106,25 +99,25 @@ describe('a change', () => {
     expect([controller.getSnapshot().result, send.mock.calls.length]).toEqual(['unchanged', 0]);
   });
 
-  it.each<[string, (test: Awaited<ReturnType<typeof setUp>>) => void, string]>([
-    ['the connection breaks', ({ isOpen }) => isOpen.publish(false), 'error'],
-    ['the device goes offline', ({ home }) => home.change({ is_online: false }), 'ready'],
-    ['the right to the room is lost', ({ home, listed }) => home.load(2, listed), 'ready'],
-  ])('ends when %s', async (_, happen, status) => {
+  it.each<[string, (test: Awaited<ReturnType<typeof setUp>>) => void, string, string | null]>([
+    ['the connection breaks', ({ connect }) => connect(false), 'error', 'line_dead'],
+    ['the device goes offline', ({ home }) => home.change({ is_online: false }), 'ready', 'failed'],
+    ['the right to the room is lost', ({ home, listed }) => home.load(2, listed), 'ready', null],
+  ])('ends when %s', async (_, happen, status, result) => {
     const test = await setUp();
     const done = test.controller.change('lock', 1);
     await settle();
     happen(test);
     expect([await done, test.controller.getSnapshot()]).toEqual([
       false,
-      { status, pending: null, result: 'failed' },
+      { status, pending: null, result },
     ]);
   });
 
   it('is not sent once nobody looks', async () => {
-    const { controller, send } = await setUp();
+    const { controller, send, screen } = await setUp();
     const done = controller.change('lock', 1);
-    controller.stop();
+    screen.show(false);
     await settle();
     expect([await done, send.mock.calls.length]).toEqual([false, 0]);
     expect(controller.getSnapshot().status).toBe('loading');

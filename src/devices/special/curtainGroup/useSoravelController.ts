@@ -4,7 +4,7 @@ import { keepCommander } from '../../commands/deviceLine';
 import type { DeviceControlAccess } from '../../deviceAccess';
 import { useKeptController } from '../../host/useKeptController';
 import { channelZero } from '../channelZero';
-import { useSpecialAccess } from '../useSpecialAccess';
+import { useControlAccess } from '../../host/useControlAccess';
 import { createSoravelController, type SoravelActivity } from './createSoravelController';
 import { hasValidPaired, type PairedMasks } from './soravelModel';
 
@@ -28,7 +28,7 @@ const keepController = keepCommander(createSoravelController);
 export function useSoravelController({ reg }: { reg: Registration }): SoravelController {
   const controller = useKeptController(keepController, reg);
   const activity = useStore(controller);
-  const access = useSpecialAccess(reg.pk);
+  const access = useControlAccess(reg.pk);
   const paired = channelZero(reg)?.data['paired'];
   return {
     ...controller,

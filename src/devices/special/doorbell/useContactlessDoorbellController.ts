@@ -5,7 +5,7 @@ import type { DeviceControlAccess } from '../../deviceAccess';
 import { keepInDialog } from '../../host/keptControllers';
 import { useKeptController } from '../../host/useKeptController';
 import { channelZero } from '../channelZero';
-import { useSpecialAccess } from '../useSpecialAccess';
+import { useControlAccess } from '../../host/useControlAccess';
 import { createDoorbellController, type DoorbellEditing } from './createDoorbellController';
 import {
   type DoorbellConfig,
@@ -52,7 +52,7 @@ export function useContactlessDoorbellController({
   const { changes, pending, result } = useStore(controller);
   const dialog = useKeptController(keepTab, reg);
   const tab = useStore(dialog);
-  const access = useSpecialAccess(reg.pk);
+  const access = useControlAccess(reg.pk);
   const channel = channelZero(reg);
   const authoritative = readDoorbellConfig(channel);
   const draft = authoritative && { ...authoritative, ...changes };

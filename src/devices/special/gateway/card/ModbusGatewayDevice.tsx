@@ -1,6 +1,5 @@
 import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useStore } from '../../../../core/shapes/useStore';
 import { row } from '../../../../i18n/direction';
 import { i18n } from '../../../../i18n/i18n';
 import { space, textSize } from '../../../../theme/measures';
@@ -11,8 +10,6 @@ import { AppText } from '../../../../ui/text/AppText';
 import { deviceStatusKey } from '../../../card/DeviceCardHeader';
 import { DeviceWidget } from '../../../card/DeviceWidget';
 import type { DeviceWidgetProps } from '../../../host/deviceWidgetProps';
-import { keepDetails } from '../../../host/keptControllers';
-import { useKeptController } from '../../../host/useKeptController';
 import { isGatewayLocked } from '../controller/gatewayState';
 import { useModbusGatewayController } from '../controller/useModbusGatewayController';
 import { GatewayCounters } from './GatewayCounters';
@@ -25,8 +22,7 @@ const NO_COMMANDS = { pending: {}, errors: {} };
 /** A gateway to the machines of a house: how many of their values are well, and all of them behind. */
 export function ModbusGatewayDevice(props: DeviceWidgetProps) {
   const { reg } = props;
-  const isOpen = useStore(useKeptController(keepDetails, reg));
-  const { controller, state, isConnected, canControl } = useModbusGatewayController(reg, isOpen);
+  const { controller, state, isConnected, canControl } = useModbusGatewayController(reg);
   const [filter, setFilter] = useState<DatapointFilter>({ query: '', commandableOnly: false });
   const counts = gatewayCounts(state);
   const deviceOnline = !!reg.device.is_online;

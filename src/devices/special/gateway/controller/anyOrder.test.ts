@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createLiveHome } from '../../../../core/family/liveHome';
 import { registerMergeRule } from '../../../../core/model/mergeRules';
 import type { Channel, PlainRecord, Registration } from '../../../../core/model/types';
-import { createFakeScreen } from '../../../fakeHome';
+import { createFakeLine } from '../../../fakeLine';
 import { datapoint, datapointID, gatewayRegistration, gatewayStatus } from '../fakeGateway';
 import { mergeGatewayInventoryRegistration } from '../model/inventory';
 import { modbusGatewayIdentityKey } from '../model/points';
@@ -30,9 +30,8 @@ afterEach(() => void vi.useRealTimers());
 
 it(`holds whatever the order of events (seed ${seed})`, async () => {
   const home = createLiveHome();
-  const screen = createFakeScreen();
+  const { line, screen, send, open, connect: setConnected } = createFakeLine(home, 30);
   let isConnected = true;
-  let hearConnection = () => {};
   let ids = 0;
 
   // The plant and the service that speaks for it.
@@ -69,20 +68,20 @@ it(`holds whatever the order of events (seed ${seed})`, async () => {
 
   [0, 1, 2].forEach((index) => change(index, { sort_index: index }, true));
   load();
-  const controller = createGatewayController(serve(), {
-    home,
-    async send({ command, index = 0, data = {} }) {
-      if (!isConnected) return { type: 'Unavailable', ok: false, reason: 'not-connected' };
-      if (command === 'update_state') {
-        expect(sent.has(data['request_id'])).toBe(false);
-        sent.add(data['request_id']);
-        const status = pick(['accepted', 'verified', 'verified', 'failed', 'unknown']);
-        const value = status === 'verified' ? { value: data['value'] } : {};
-        const write = { request_id: data['request_id'], status };
-        setTimeout(() => change(index, { ...value, write }), roll(40_000));
-      }
-      return { type: 'WS', ok: true };
-    },
+  send.mockImplementation(async ({ command, index = 0, data = {} }) => {
+    if (!isConnected) return { type: 'Unavailable', ok: false, reason: 'not-connected' };
+    if (command === 'update_state') {
+      expect(sent.has(data['request_id'])).toBe(false);
+      sent.add(data['request_id']);
+      const status = pick(['accepted', 'verified', 'verified', 'failed', 'unknown']);
+      const value = status === 'verified' ? { value: data['value'] } : {};
+      const write = { request_id: data['request_id'], status };
+      setTimeout(() => change(index, { ...value, write }), roll(40_000));
+    }
+    return { type: 'WS', ok: true };
+  });
+  const controller = createGatewayController(line, {
+    change: home.change,
     async requestDetail() {
       const askedAt = home.ask();
       await new Promise((resolve) => setTimeout(resolve, roll(3000)));
@@ -91,26 +90,16 @@ it(`holds whatever the order of events (seed ${seed})`, async () => {
       load(askedAt);
       return { ok: true, data };
     },
-    firmware: { isBlocked: () => false, subscribe: () => () => undefined },
-    connection: {
-      isOpen: () => isConnected,
-      subscribe(listener) {
-        hearConnection = listener;
-        return () => undefined;
-      },
-    },
-    owner: screen,
-    capturePanelOwner: () => ({ sessionGeneration: 0, policyGeneration: 0 }),
     drawId: () => `3f2b8c1e-5d4a-4e6f-9a7b-${String((ids += 1)).padStart(12, '0')}`,
   });
   controller.start();
-  controller.setOpen(true);
+  open(true);
 
   const state = () => gatewayStateOf(home.device(30)!, controller.check.getSnapshot());
   function connect(next: boolean): void {
     if (!next) frames = [];
     isConnected = next;
-    hearConnection();
+    setConnected(next);
   }
   const steps: [weight: number, step: () => unknown][] = [
     [8, () => change(pick(points())?.index ?? 0, { value: roll(100) })],

@@ -3,8 +3,7 @@ import { createLiveHome } from '../../../../core/family/liveHome';
 import type { AccessLevel } from '../../../../core/model/access';
 import { registerMergeRule } from '../../../../core/model/mergeRules';
 import type { Channel, Device, PlainRecord } from '../../../../core/model/types';
-import type { OutgoingMessage } from '../../../../core/socket/protocol';
-import { createFakeScreen } from '../../../fakeHome';
+import { createFakeLine } from '../../../fakeLine';
 import { datapoint, datapointID, gatewayRegistration } from '../fakeGateway';
 import { mergeGatewayInventoryRegistration } from '../model/inventory';
 import { createGatewayController } from './createGatewayController';
@@ -30,38 +29,20 @@ async function setUp(device: Partial<Device> = {}) {
   }
   load();
 
-  const screen = createFakeScreen();
-  let isConnected = true;
-  const connections = new Set<() => void>();
-  const sent: OutgoingMessage[] = [];
+  const { line, screen, connect, open, send, sent } = createFakeLine(home, served.pk);
   let status = 200;
   let ids = 50;
-  const controller = createGatewayController(served, {
-    home,
-    async send(message) {
-      if (!isConnected) return { type: 'Unavailable', ok: false, reason: 'not-connected' };
-      sent.push(message);
-      return { type: 'WS', ok: true };
-    },
+  const controller = createGatewayController(line, {
+    change: home.change,
     async requestDetail() {
       const answer = served;
       await new Promise((resolve) => setTimeout(resolve, READ));
       return status === 200 ? { ok: true, data: answer } : { ok: false, status };
     },
-    firmware: { isBlocked: () => false, subscribe: () => () => undefined },
-    connection: {
-      isOpen: () => isConnected,
-      subscribe(listener) {
-        connections.add(listener);
-        return () => connections.delete(listener);
-      },
-    },
-    owner: screen,
-    capturePanelOwner: () => ({ sessionGeneration: 0, policyGeneration: 0 }),
     drawId: () => datapointID((ids += 1)),
   });
   const stop = controller.start();
-  controller.setOpen(true);
+  open(true);
   await vi.advanceTimersByTimeAsync(3 * READ);
 
   let version = 10;
@@ -71,15 +52,16 @@ async function setUp(device: Partial<Device> = {}) {
     version: (version += 1),
     data: datapoint({ datapoint_id: datapointID(index), sort_index: index, ...fields }),
   });
-  const commands = () => sent.filter(({ command }) => command === 'update_state');
   return {
     home,
     screen,
     controller,
     load,
     stop,
-    commands,
-    questions: () => sent.length - commands().length,
+    open,
+    connect,
+    commands: () => sent(),
+    questions: () => send.mock.calls.length - sent().length,
     state: () => gatewayStateOf(home.device(30) ?? served, controller.check.getSnapshot()),
     operation: () => controller.writes.getSnapshot().operations[KEY]?.status,
     result: () => controller.writes.getSnapshot().results[KEY],
@@ -95,10 +77,6 @@ async function setUp(device: Partial<Device> = {}) {
       served = gatewayRegistration(next);
       status = answer;
     },
-    connect(next: boolean) {
-      isConnected = next;
-      connections.forEach((listener) => listener());
-    },
   };
 }
 
@@ -109,11 +87,11 @@ it('checks the datapoints once when the dialog opens, and then commands them', a
     'complete',
     true,
   ]);
-  expect(await write()).toBe(true);
+  expect(write()).toBe(true);
   const data = { action: 'write', datapoint_id: datapointID(0), value: 20 };
   expect(commands()).toMatchObject([{ command: 'update_state', pk: 30, index: 0, data }]);
   expect(operation()).toBe('sending');
-  expect(await write()).toBe(false);
+  expect(write()).toBe(false);
   answer('accepted');
   expect(operation()).toBe('accepted');
   answer('pending');
@@ -125,32 +103,32 @@ it('checks the datapoints once when the dialog opens, and then commands them', a
 
 it('refuses what may not be commanded, and keeps no word of it', async () => {
   const plant = await setUp();
-  const { controller, write, commands, result, screen, home, load } = plant;
-  expect(await controller.execute(KEY, 20, 2)).toBe(false);
-  controller.setOpen(false);
-  expect(await write()).toBe(false);
-  controller.setOpen(true);
-  expect(await write()).toBe(false);
+  const { controller, open, write, commands, result, screen, home, load } = plant;
+  expect(controller.execute(KEY, 20, 2)).toBe(false);
+  open(false);
+  expect(write()).toBe(false);
+  open(true);
+  expect(write()).toBe(false);
   await vi.advanceTimersByTimeAsync(3 * READ);
   screen.show(false);
-  expect(await write()).toBe(false);
+  expect(write()).toBe(false);
   screen.show(true);
   await vi.advanceTimersByTimeAsync(3 * READ);
   load(3);
-  expect(await write()).toBe(false);
+  expect(write()).toBe(false);
   load(2);
   home.takeSettings(30, { lock: 1, networkled: 0, localapi: 0, backlight: 0 });
-  expect(await write()).toBe(false);
+  expect(write()).toBe(false);
   expect([commands(), result()]).toEqual([[], undefined]);
 });
 
 it('says when a value does not fit, and when nobody can hear it', async () => {
   const { write, result, connect, commands } = await setUp();
-  await write('20');
+  write('20');
   expect(result()?.status).toBe('invalid');
   connect(false);
-  expect(await write()).toBe(false);
-  expect(result()?.status).toBe('connection');
+  expect(write()).toBe(false);
+  expect(result()?.status).toBe('not_connected');
   expect(commands()).toEqual([]);
 });
 
@@ -160,7 +138,7 @@ it.each([
 ])('waits %d ms for the last word, sends nothing again and checks', async (time, fields) => {
   const { report, write, result, answer, commands, questions } = await setUp();
   report(0, fields);
-  await write();
+  write();
   answer('accepted', fields);
   // A word about another command is none about this one.
   report(0, { ...fields, write: { request_id: datapointID(99), status: 'verified' } });
@@ -168,7 +146,7 @@ it.each([
   expect(result()).toBeUndefined();
   const asked = questions();
   await vi.advanceTimersByTimeAsync(1);
-  expect([result()?.status, questions() - asked]).toEqual(['timeout', 1]);
+  expect([result()?.status, questions() - asked]).toEqual(['device_silent', 1]);
   await vi.advanceTimersByTimeAsync(3 * READ);
   answer('verified', fields);
   expect([result()?.status, commands().length]).toEqual(['verified', 1]);
@@ -176,7 +154,7 @@ it.each([
 
 it('lets a later word replace "unknown"', async () => {
   const { write, answer, result } = await setUp();
-  await write();
+  write();
   answer('unknown');
   expect(result()?.status).toBe('unknown');
   answer('verified', { value: 20 });
@@ -188,16 +166,18 @@ it('lets a later word replace "unknown"', async () => {
 it('keeps a running command while the home is read, and drops it with the rights', async () => {
   const { write, operation, load, home, screen, answer, result, commands } = await setUp();
   home.show({ isShown: true, isConfirmed: false });
-  const pressed = write();
+  write();
   await vi.advanceTimersByTimeAsync(1000);
   expect([operation(), commands().length]).toEqual(['sending', 0]);
   load();
-  expect([await pressed, commands().length]).toEqual([true, 1]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(commands()).toHaveLength(1);
   screen.show(false);
   home.show({ isShown: true, isConfirmed: false });
   load();
   expect(operation()).toBe('sending');
   load(3);
+  await vi.advanceTimersByTimeAsync(0);
   expect(operation()).toBeUndefined();
   answer('verified');
   expect(result()).toBeUndefined();
@@ -206,14 +186,14 @@ it('keeps a running command while the home is read, and drops it with the rights
 it('gives a command up that waits 5 s for the home', async () => {
   const { write, home, result, commands } = await setUp();
   home.show({ isShown: true, isConfirmed: false });
-  const pressed = write();
+  write();
   await vi.advanceTimersByTimeAsync(5000);
-  expect([await pressed, result()?.status, commands()]).toEqual([false, 'connection', []]);
+  expect([result()?.status, commands()]).toEqual(['home_unread', []]);
 });
 
 it('loses sight of a command with the connection, and hears of it afterwards', async () => {
   const { write, connect, result, state, answer } = await setUp();
-  await write();
+  write();
   connect(false);
   expect([result()?.status, state().inventory.phase]).toEqual(['cancelled', 'incomplete']);
   connect(true);
@@ -226,7 +206,7 @@ it('loses sight of a command with the connection, and hears of it afterwards', a
 
 it('forgets a command whose datapoint was configured anew', async () => {
   const { write, report, operation, result } = await setUp();
-  await write();
+  write();
   report(0, { revision: 2 });
   expect([operation(), result()]).toEqual([undefined, undefined]);
 });
@@ -236,9 +216,9 @@ it('commands nothing while one channel is malformed, and asks the service about 
   const asked = questions();
   report(1, { decimals: 13 });
   report(0, { value: 11 });
-  expect([state().malformed, await write(), questions() - asked]).toEqual([true, false, 1]);
+  expect([state().malformed, write(), questions() - asked]).toEqual([true, false, 1]);
   await vi.advanceTimersByTimeAsync(4 * READ);
-  expect([state().malformed, await write()]).toEqual([false, true]);
+  expect([state().malformed, write()]).toEqual([false, true]);
 });
 
 it('checks again by itself when the gateway is back', async () => {
@@ -290,9 +270,10 @@ it.each([
 
 it('begins anew with the gateway that takes the place of another', async () => {
   const { home, write, operation, state, serve } = await setUp();
-  await write();
+  write();
   serve({ bridged_by: 7 });
   home.takeReport({ pk: 30, device: { bridged_by: 7, channels: [] } });
+  await vi.advanceTimersByTimeAsync(0);
   expect([operation(), state().inventory.phase]).toEqual([undefined, 'checking']);
   await vi.advanceTimersByTimeAsync(3 * READ);
   expect(state()).toMatchObject({ inventory: { epoch: 1 }, synchronized: true });
@@ -303,14 +284,14 @@ it('keeps a draft until the gateway has verified it', async () => {
   const [point] = state().points;
   const draft = () => controller.drafts.getSnapshot()[KEY]?.text;
   controller.drafts.edit(point!, '20');
-  await write();
+  write();
   answer('failed');
   expect(draft()).toBe('20');
-  await write();
+  write();
   controller.drafts.edit(point!, '30');
   answer('verified', { value: 20 });
   expect(draft()).toBe('30');
-  await write(30);
+  write(30);
   answer('verified', { value: 30 });
   expect(draft()).toBeUndefined();
 });

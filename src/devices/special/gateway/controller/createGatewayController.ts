@@ -1,13 +1,11 @@
 import type { LiveHome, ToldChannels } from '../../../../core/family/liveHome';
 import type { Registration } from '../../../../core/model/types';
-import type { PanelOwner } from '../../../../core/panel/types';
 import { createStore, type Unsubscribe } from '../../../../core/shapes/store';
-import type { OutgoingMessage } from '../../../../core/socket/protocol';
-import type { SendOptions, UserWebSocketSendResult } from '../../../../core/socket/sending';
-import type { FirmwarePolicy } from '../../../firmware/policy/createFirmwarePolicy';
-import type { InteractionOwner } from '../../../interaction/interactionOwner';
+import type { DeviceLine } from '../../../commands/createDeviceLine';
+import { isVoid } from '../../../commands/lineAnswer';
 import { buildModbusGatewayIntent } from '../model/command';
 import { canControlModbusGatewayPoint } from '../model/control';
+import type { ModbusDatapoint } from '../model/datapoint';
 import { gatewayInventoryOf, gatewayInventoryOwner, gatewayModelOf } from '../model/inventory';
 import { modbusGatewayIdentityKey } from '../model/points';
 import {
@@ -27,25 +25,12 @@ import { type GatewayCheck, gatewayStateOf, isGatewayLocked } from './gatewaySta
 const WRITE_TIMEOUT = 30_000;
 /** A pulse is reported only when it is over. */
 const PULSE_TIMEOUT = 75_000;
-/** Milliseconds that a command waits for the home, which is being read, to confirm the rights. */
-const RIGHTS_TIMEOUT = 5_000;
-
-const NOTHING_TOLD: ToldChannels = new Set();
-
 export interface GatewayControllerPorts extends Pick<
   GatewayInventoryRefreshPorts,
   'requestDetail'
 > {
-  home: Pick<LiveHome, 'device' | 'access' | 'getSnapshot' | 'confirmed' | 'follow' | 'change'>;
-  send: (message: OutgoingMessage, options?: SendOptions) => Promise<UserWebSocketSendResult>;
-  firmware: Pick<FirmwarePolicy, 'isBlocked' | 'subscribe'>;
-  connection: {
-    isOpen: () => boolean;
-    subscribe: (listener: () => void) => Unsubscribe;
-  };
-  /** The screen that shows the gateway. */
-  owner: InteractionOwner;
-  capturePanelOwner: () => PanelOwner;
+  /** Puts what was found out about the gateway into the live home. */
+  change: LiveHome['change'];
   /** A new random UUID. */
   drawId: () => string;
 }
@@ -55,27 +40,16 @@ export interface GatewayControllerPorts extends Pick<
  * again: one that went unanswered may still take effect.
  */
 export function createGatewayController(
-  { pk }: Pick<Registration, 'pk'>,
-  {
-    home,
-    send,
-    firmware,
-    connection,
-    owner,
-    capturePanelOwner,
-    drawId,
-    requestDetail,
-  }: GatewayControllerPorts,
+  line: DeviceLine,
+  { change, drawId, requestDetail }: GatewayControllerPorts,
 ) {
+  const { pk } = line;
   const check = createStore<GatewayCheck>('settled');
   const drafts = createGatewayDrafts();
   const writes = createGatewayWrites((key) => drafts.settle(key));
-  let isStarted = false;
-  let isOpen = false;
-  let isConnected = connection.isOpen();
-  let gateway = ownerOf(home.device(pk));
+  let gateway = ownerOf(line.device());
   let wasOnline = true;
-  /** What called for the last check. While that fails, more of the same calls for no other. */
+  /** What called for the last check. More of the same calls for no other. */
   let disputed: string | null = null;
   /** What the gateway told during the check. */
   const told = new Set<number>();
@@ -87,16 +61,10 @@ export function createGatewayController(
       key: gateway,
       registrationOwner: gateway,
       pk,
-      active: isStarted && home.device(pk) !== null && owner.getSnapshot(),
-      connected: connection.isOpen(),
+      active: line.isWatched(),
+      connected: line.isConnected(),
     }),
-    async requestState({ signal }) {
-      const { type } = await send(
-        { command: 'get_state', pk },
-        { signal, panelOwner: capturePanelOwner() },
-      );
-      return type === 'WS' || type === 'Mock';
-    },
+    requestState: ({ signal }) => line.ask(signal),
     onBegin() {
       told.clear();
       configuration = readConfiguration();
@@ -106,26 +74,21 @@ export function createGatewayController(
       const isKnown = outcome !== null && typeof outcome !== 'string';
       if (isKnown) {
         disputed = null;
-        home.change(pk, (held) => reconcileGatewaySnapshot(held, outcome, told) ?? held);
+        change(pk, (held) => reconcileGatewaySnapshot(held, outcome, told) ?? held);
       }
       check.publish(isKnown ? 'settled' : (outcome ?? 'interrupted'));
     },
   });
 
   function readConfiguration(): string | null {
-    const registration = home.device(pk);
+    const registration = line.device();
     return registration && gatewayConfigurationFingerprint(gatewayModelOf(registration));
   }
 
-  function hear(channels: ToldChannels): void {
-    const registration = home.device(pk);
+  function hear(registration: Registration, channels: ToldChannels): void {
     const isOther = ownerOf(registration) !== gateway;
-    // While the home is read nobody has lost a right.
-    const isLocked = home.getSnapshot().isConfirmed && !home.access(pk).canUse;
-    if (!registration || isOther || isLocked) writes.clear();
-    if (!registration) return;
+    gateway = ownerOf(registration);
     if (isOther) {
-      gateway = ownerOf(registration);
       refresh.cancel();
       void refresh.refresh();
       return;
@@ -149,20 +112,16 @@ export function createGatewayController(
     if (channels.size > 0 && configuration !== before) refresh.changed();
   }
 
-  /** True when the command left for the gateway. What came of it shows in `writes`. */
-  async function execute(
-    identityKey: string,
-    value: unknown,
-    revision: number | null,
-  ): Promise<boolean> {
-    const registration = home.device(pk);
-    const mayUse = isOpen && owner.getSnapshot() && home.access(pk).canUse;
-    if (!registration || !mayUse || firmware.isBlocked(registration)) return false;
+  /** False when it cannot be asked for now. What comes of it shows in `writes`. */
+  function execute(identityKey: string, value: unknown, revision: number | null): boolean {
+    const registration = line.device();
+    // Commands come from the open dialog alone, and only for datapoints that were just checked.
+    if (!registration || !line.isOpened() || !line.isReady('canUse')) return false;
     const { points, malformed, synchronized } = gatewayStateOf(registration, check.getSnapshot());
     const point = points.find((candidate) => modbusGatewayIdentityKey(candidate) === identityKey);
     if (point?.revision !== revision) return false;
-    if (!connection.isOpen()) {
-      writes.end(identityKey, 'connection');
+    if (!line.isConnected()) {
+      writes.end(identityKey, 'not_connected');
       return false;
     }
     const isReady = canControlModbusGatewayPoint(point, {
@@ -178,53 +137,29 @@ export function createGatewayController(
       return false;
     }
     drafts.send(identityKey);
+    void run(point, requestId, intent);
+    return true;
+  }
+
+  async function run(
+    point: ModbusDatapoint,
+    requestId: string,
+    intent: ReturnType<typeof buildModbusGatewayIntent>,
+  ): Promise<void> {
+    const key = modbusGatewayIdentityKey(point);
     const signal = writes.begin(point, requestId);
-    if (!(await hasRights(identityKey, signal))) return false;
-    writes.expectWithin(
-      identityKey,
-      point.widget === 'pulse' ? PULSE_TIMEOUT : WRITE_TIMEOUT,
-      () => {
-        writes.end(identityKey, 'timeout');
-        void refresh.refresh();
-      },
-    );
-    const message = { command: 'update_state', pk, ...intent } as const;
-    const result = await send(message, { signal, panelOwner: capturePanelOwner() }).catch(
-      () => null,
-    );
-    if (signal.aborted) return false;
-    if (result?.type === 'WS') return true;
-    writes.end(identityKey, 'connection');
-    return false;
-  }
-
-  /** Nothing is sent before a home that is being read has confirmed the rights. */
-  async function hasRights(identityKey: string, signal: AbortSignal): Promise<boolean> {
-    if (home.getSnapshot().isConfirmed) return true;
-    const giveUp = () => writes.end(identityKey, 'connection');
-    writes.expectWithin(identityKey, RIGHTS_TIMEOUT, giveUp);
-    const isConfirmed = await home.confirmed(signal);
-    if (signal.aborted) return false;
-    if (!isConfirmed) giveUp();
-    return isConfirmed;
-  }
-
-  function dropWhenBlocked(): void {
-    const registration = home.device(pk);
-    if (registration && firmware.isBlocked(registration)) writes.clear();
-  }
-
-  function followConnection(): void {
-    const wasConnected = isConnected;
-    isConnected = connection.isOpen();
-    if (isConnected === wasConnected) return;
-    if (isConnected) {
-      void refresh.refresh();
-      return;
-    }
-    refresh.cancel();
-    check.publish('interrupted');
-    writes.giveUp();
+    const answer = await line.command(() => ({ command: 'update_state', pk, ...intent }), {
+      signal,
+      patience: point.widget === 'pulse' ? PULSE_TIMEOUT : WRITE_TIMEOUT,
+      pretend: () => ({
+        ...('value' in intent.data && { value: intent.data.value }),
+        write: { request_id: requestId, status: 'verified' },
+      }),
+    });
+    if (signal.aborted || answer === 'sent') return;
+    if (isVoid(answer)) writes.forget(key);
+    else writes.end(key, answer);
+    if (answer === 'device_silent') void refresh.refresh();
   }
 
   return {
@@ -237,37 +172,29 @@ export function createGatewayController(
     syncState: refresh.refresh,
     isBusy: () => Object.keys(writes.getSnapshot().operations).length > 0,
 
-    /** Commands come from the open dialog alone, and only for datapoints that were just checked. */
-    setOpen(next: boolean): void {
-      if (next && !isOpen) void refresh.refresh();
-      isOpen = next;
-    },
-
     /** Runs while a card shows the gateway. Returns the function that ends it. */
     start(): Unsubscribe {
-      isStarted = true;
-      followConnection();
-      hear(NOTHING_TOLD);
-      dropWhenBlocked();
-      const registration = home.device(pk);
-      const isChecked = registration && gatewayInventoryOf(registration).epoch > 0;
-      // A list that scrolls makes its cards anew: that alone is no reason to check again.
-      if (!isChecked || check.getSnapshot() !== 'settled') void refresh.refresh();
-      let isInFront = owner.getSnapshot();
-      const stops = [
-        home.follow(pk, hear),
-        firmware.subscribe(pk, dropWhenBlocked),
-        connection.subscribe(followConnection),
-        owner.subscribe(() => {
-          if (owner.getSnapshot() === isInFront) return;
-          isInFront = !isInFront;
-          if (isInFront) void refresh.refresh();
-          else refresh.cancel();
-        }),
-      ];
+      const stop = line.follow({
+        onNews: hear,
+        onReplaced: () => writes.clear(),
+        onRights: ({ canUse }) => canUse || writes.clear(),
+        onConnection(isOpen) {
+          if (isOpen) return;
+          refresh.cancel();
+          check.publish('interrupted');
+          writes.giveUp();
+        },
+        onLeave: refresh.cancel,
+        catchUp(isNewCard) {
+          const registration = line.device();
+          const isChecked = registration && gatewayInventoryOf(registration).epoch > 0;
+          // A list that scrolls makes its cards anew: that alone is no reason to check again.
+          if (isNewCard && isChecked && check.getSnapshot() === 'settled') return;
+          void refresh.refresh();
+        },
+      });
       return () => {
-        isStarted = false;
-        stops.forEach((stop) => stop());
+        stop();
         refresh.cancel();
       };
     },

@@ -1,4 +1,5 @@
 import { createStore } from '../../../../core/shapes/store';
+import type { LineProblem } from '../../../commands/lineAnswer';
 import { matchModbusGatewayFeedback, type SentCommand } from '../model/command';
 import type { ModbusDatapoint } from '../model/datapoint';
 import type { ModbusGatewayModel } from '../model/gatewayModel';
@@ -13,8 +14,7 @@ export interface ModbusGatewayOperation extends SentCommand {
 
 /** How the last command of a datapoint ended. */
 export interface ModbusGatewayWriteResult {
-  readonly status:
-    'verified' | 'failed' | 'unknown' | 'timeout' | 'connection' | 'invalid' | 'cancelled';
+  readonly status: 'verified' | 'failed' | 'unknown' | 'invalid' | LineProblem;
   /** In the gateway's own words, or empty. */
   readonly error: string;
 }
@@ -27,23 +27,16 @@ export interface GatewayWrites {
 
 const NONE: GatewayWrites = { operations: {}, results: {} };
 
-interface Waiting {
-  readonly requests: AbortController;
-  timer?: ReturnType<typeof setTimeout>;
-}
-
 /** Follows each command of a gateway until the gateway has said how it ended. */
 export function createGatewayWrites(onVerified: (key: string) => void) {
   const store = createStore(NONE);
   const read = store.getSnapshot;
-  const waiting = new Map<string, Waiting>();
+  const waiting = new Map<string, AbortController>();
   /** Also those that nobody waits for any more: a late last word counts. */
   const unanswered = new Map<string, ModbusGatewayOperation>();
 
   function release(key: string): void {
-    const { requests, timer } = waiting.get(key) ?? {};
-    clearTimeout(timer);
-    requests?.abort();
+    waiting.get(key)?.abort();
     waiting.delete(key);
   }
 
@@ -56,7 +49,7 @@ export function createGatewayWrites(onVerified: (key: string) => void) {
     });
   }
 
-  /** The datapoint is another one now: nothing that was said of it holds. */
+  /** Nothing that was asked of the datapoint concerns anybody any more. */
   function forget(key: string): void {
     release(key);
     unanswered.delete(key);
@@ -84,6 +77,7 @@ export function createGatewayWrites(onVerified: (key: string) => void) {
     getSnapshot: read,
     subscribe: store.subscribe,
     end,
+    forget,
 
     /** The signal aborts when nobody waits for the command any more. */
     begin(point: ModbusDatapoint, requestId: string): AbortSignal {
@@ -91,7 +85,7 @@ export function createGatewayWrites(onVerified: (key: string) => void) {
       const { index, datapointId, revision } = point;
       const operation = { index, datapointId, revision, requestId, status: 'sending' } as const;
       const requests = new AbortController();
-      waiting.set(key, { requests });
+      waiting.set(key, requests);
       unanswered.set(key, operation);
       const { operations, results } = read();
       store.publish({
@@ -99,14 +93,6 @@ export function createGatewayWrites(onVerified: (key: string) => void) {
         results: without(results, key),
       });
       return requests.signal;
-    },
-
-    /** Only the last call for a command counts. */
-    expectWithin(key: string, milliseconds: number, onSilence: () => void): void {
-      const entry = waiting.get(key);
-      if (!entry) return;
-      clearTimeout(entry.timer);
-      entry.timer = setTimeout(onSilence, milliseconds);
     },
 
     /** Takes what the gateway says now. */
@@ -124,11 +110,11 @@ export function createGatewayWrites(onVerified: (key: string) => void) {
       Object.keys(read().operations).forEach((key) => end(key, 'cancelled'));
     },
 
-    /** Nothing that was asked for concerns anybody any more. */
+    /** What was said of commands that ended holds no more, and no late word about them counts. */
     clear(): void {
-      [...waiting.keys()].forEach(release);
-      unanswered.clear();
-      if (read() !== NONE) store.publish(NONE);
+      const { operations } = read();
+      unanswered.forEach((_, key) => key in operations || unanswered.delete(key));
+      store.publish({ operations, results: {} });
     },
   };
 }

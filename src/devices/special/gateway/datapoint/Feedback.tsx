@@ -1,6 +1,6 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { row, textStart } from '../../../../i18n/direction';
-import { i18n } from '../../../../i18n/i18n';
+import { i18n, type PlainTextKey } from '../../../../i18n/i18n';
 import { withAlpha } from '../../../../theme/color';
 import { radius, space, textSize } from '../../../../theme/measures';
 import { useActiveTheme } from '../../../../theme/ThemeProvider';
@@ -8,6 +8,7 @@ import { useAnnouncement } from '../../../../ui/accessibility/useAnnouncement';
 import { useReducedMotion } from '../../../../ui/accessibility/useReducedMotion';
 import { AppIcon } from '../../../../ui/text/AppIcon';
 import { AppText } from '../../../../ui/text/AppText';
+import { blamelessMessageKey } from '../../../commands/lineAnswer';
 import type {
   ModbusGatewayOperation,
   ModbusGatewayWriteResult,
@@ -24,14 +25,20 @@ const MARKS = {
   danger: 'close-circle-outline',
 } as const;
 
-const TONES: Readonly<Record<ModbusGatewayWriteResult['status'], keyof typeof MARKS>> = {
+type Status = ModbusGatewayWriteResult['status'];
+
+const TONES: Partial<Record<Status, keyof typeof MARKS>> = {
   verified: 'success',
-  unknown: 'warning',
-  timeout: 'warning',
-  connection: 'warning',
-  cancelled: 'warning',
   failed: 'danger',
   invalid: 'danger',
+};
+
+const TEXTS: Partial<Record<Status, PlainTextKey>> = {
+  verified: 'modbusGateway.operation_verified',
+  invalid: 'modbusGateway.operation_invalid',
+  unknown: 'modbusGateway.operation_unknown',
+  device_silent: 'modbusGateway.operation_timeout',
+  not_connected: 'modbusGateway.operation_connection',
 };
 
 /** What became of the last command. */
@@ -40,7 +47,7 @@ export function Feedback({ pending, result }: Props) {
   const text = feedbackText({ pending, result });
   useAnnouncement(text);
   if (!text) return null;
-  const tone = result ? TONES[result.status] : 'success';
+  const tone = (result && TONES[result.status]) ?? 'warning';
   const color = pending ? theme.accent : theme[tone];
   return (
     <View
@@ -73,7 +80,7 @@ function feedbackText({ pending, result }: Props): string | null {
   const { status, error } = result;
   return status === 'failed'
     ? i18n.t('modbusGateway.operation_failed', { error }).trim()
-    : i18n.t(`modbusGateway.operation_${status}`);
+    : i18n.t(TEXTS[status] ?? blamelessMessageKey(status) ?? 'modbusGateway.operation_cancelled');
 }
 
 const styles = StyleSheet.create({
