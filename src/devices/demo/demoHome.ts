@@ -3,7 +3,7 @@ import { ACCESS_LEVEL } from '../../core/model/access';
 import { DEVICE_KINDS, type KnownKind } from '../../core/model/deviceKinds';
 import type { Family, PlainRecord, Registration } from '../../core/model/types';
 import { localizeDigits } from '../../i18n/digits';
-import { i18n } from '../../i18n/i18n';
+import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { DEMO_DEVICES, type DemoDevice } from './demoDevices';
 
 // Nothing is ever sent for a device whose key is below zero.
@@ -37,7 +37,8 @@ export const createMockDeviceRegistrations = (): Registration[] => DEVICE_KINDS.
 function install({ name: kind, products }: KnownKind, uiType: number): Registration {
   const device = DEMO_DEVICES[kind];
   const pk = FIRST_REGISTRATION - uiType;
-  const type = i18n.t(`home.mockDeviceTypes.${kind}`);
+  const nameKey: PlainTextKey = `home.mockDeviceTypes.${kind}`;
+  const type = i18n.t(nameKey);
   return {
     __mock: true,
     pk,
