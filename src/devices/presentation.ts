@@ -20,18 +20,27 @@ const toggle = (icon: IconName, activeIcon: IconName): TogglePresentation => ({
 });
 
 const LAMP = toggle('lightbulb-outline', 'lightbulb-on');
-const PLUG = toggle('power-plug-outline', 'power-plug');
-const SOCKET = toggle('power-socket-eu', 'power-socket-eu');
-/** The outputs of a bathroom switch, by channel. */
-const BATHROOM = [
-  LAMP,
-  toggle('spray-bottle', 'spray-bottle'),
-  toggle('fan-off', 'fan'),
-  toggle('music-note-outline', 'music-note'),
-];
+const SWITCH = toggle('power', 'power');
+
+/** By channel; the last one stands for all that follow. Every other kind has plain switches. */
+const OUTPUTS: Readonly<Partial<Record<DeviceKindName, readonly TogglePresentation[]>>> = {
+  plug: [toggle('power-plug-outline', 'power-plug')],
+  taviroPlug: [toggle('power-socket-eu', 'power-socket-eu')],
+  switch1: [LAMP],
+  switch2: [LAMP],
+  switch3: [LAMP],
+  switch4: [LAMP],
+  wcSwitch: [
+    LAMP,
+    toggle('spray-bottle', 'spray-bottle'),
+    toggle('fan-off', 'fan'),
+    toggle('music-note-outline', 'music-note'),
+  ],
+  relayBox: [LAMP],
+  wcCurtain: [LAMP],
+};
 
 export function toggleChannelPresentation(kind: DeviceKindName, index: number): TogglePresentation {
-  if (kind === 'plug') return PLUG;
-  if (kind === 'taviroPlug') return SOCKET;
-  return (kind === 'wcSwitch' && BATHROOM[index]) || LAMP;
+  const outputs = OUTPUTS[kind];
+  return outputs?.[index] ?? outputs?.at(-1) ?? SWITCH;
 }
