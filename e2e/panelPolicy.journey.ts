@@ -187,6 +187,9 @@ test('a panel that slept shows what the service says, and its first press works'
   await page.clock.fastForward('00:05:00');
   const clock = page.getByRole('button', { name: panelText('screenSaverWake') });
   await expect(clock).toBeVisible();
+  const warning = 'Water in the bathroom';
+  await cloud.send({ command: 'notification', message: warning, type: 'danger' });
+  await expect(page.getByText(warning)).toBeAttached();
   await cloud.muteSockets();
   await cloud.device(FLOOR_LAMP, { data: { 0: { value: 1 } } });
   await elsewhere('owner', 'DELETE', `registration/${KITCHEN.devices[0]}`);
@@ -194,6 +197,7 @@ test('a panel that slept shows what the service says, and its first press works'
   await expect(clock).toBeVisible();
 
   await clock.click();
+  await expect(page.getByText(warning)).toBeVisible();
   await expect(lamp).toBeChecked();
   await expect(card(page, 'Kettle plug')).toHaveCount(0);
   await lamp.click();

@@ -1,6 +1,7 @@
 import { useEffect, useId } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { panelRuntime } from '../../core/panel/panelRuntime';
 import { sessionStore } from '../../core/session/sessionStore';
 import { createStore } from '../../core/shapes/store';
 import { useStore } from '../../core/shapes/useStore';
@@ -22,7 +23,11 @@ import { flash, SHOWN_AT_ONCE, type FlashMessage } from './flash';
 // Dialogs cover the screen, so each has a host of its own. Only the uppermost one shows.
 const hosts = createStore<readonly string[]>([]);
 
-appState.subscribe((state) => flash.setWatched(appState.isAppActive(state)));
+/** A warning that comes at night must not run out behind the clock of a wall panel. */
+const follow = () =>
+  flash.setWatched(appState.isAppActive() && !panelRuntime.getSnapshot().sleeping);
+appState.subscribe(follow);
+panelRuntime.subscribe(follow);
 // What was said in one home is nothing for whoever signs in next.
 sessionStore.subscribe(({ token }) => {
   if (!token && flash.getSnapshot().length > 0) flash.clear();
