@@ -134,6 +134,44 @@ test('two idle minutes lock, and drop what was not saved', async ({ page, signIn
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
+test('says what is left to do when the tablet has lost its PIN', async ({
+  page,
+  signIn,
+  picture,
+}) => {
+  await page.addInitScript(() => localStorage.setItem('panel.ORIVAN.privatePin', 'true'));
+  await signIn();
+  await expect(page.getByText(panelText('storageError'))).toBeVisible();
+  await button(page, panelText('recoveryHelp')).click();
+  await expect(page.getByText(panelText('recovery'))).toBeVisible();
+  await picture('panel-pin-lost');
+});
+
+test('names rules that it cannot read, and takes others in their place', async ({
+  page,
+  signIn,
+  cloud,
+  picture,
+}) => {
+  await page.addInitScript(() => {
+    if (!sessionStorage.getItem('seen')) localStorage.setItem('panel.ORIVAN.policy', '{"version"');
+    sessionStorage.setItem('seen', 'yes');
+  });
+  await signIn();
+  await expect(page.getByText(panelText('rulesUnreadable'))).toBeVisible();
+  await picture('panel-rules-unreadable');
+  await button(page, panelText('administration')).click();
+  await tryPIN(page, panelPIN);
+  await button(page, panelText('access')).click();
+  const letGo = await cloud.rule({ path: 'family/list', drop: true });
+  await button(page, panelText('saveAccess')).click();
+  await expect(page.getByText(panelText('noConnection')).first()).toBeVisible();
+  await picture('panel-access-offline');
+  await letGo();
+  await button(page, panelText('saveAccess')).click();
+  await expect(page.getByText(panelText('accessSaved'))).toBeVisible();
+});
+
 test('signs out without the service', async ({ page, signIn, text }) => {
   await signIn();
   await openAdministration(page);

@@ -219,6 +219,10 @@ test('a visitor can move the panel to another home, but not take away the one it
   };
   await choose('Lake House', 'Workshop');
   await expect(page.getByRole('listitem', { name: /Plant room/ })).toBeVisible();
+  const letGo = await cloud.rule({ path: 'family/list', drop: true });
+  await page.getByRole('button', { name: text('home.reload') }).press('Enter');
+  await expect(page.getByText(text('requestState.refreshFailed'))).toBeVisible();
+  await letGo();
   await cloud.rule({ path: 'family/deep/1', status: 403 });
   await choose('Workshop', 'Lake House');
   await expect(page.getByText(text('home.familySwitchFailedTitle'))).toBeVisible();

@@ -18,7 +18,10 @@ export interface PanelPolicyOperations {
   hasPIN: boolean | null;
   presetPIN: boolean;
   storageReady: boolean;
-  reload(): Promise<void>;
+  /** The stored policy is no policy: the panel shows no home until another one is saved. */
+  rulesUnreadable: boolean;
+  /** False when the home could not be read. */
+  reload(): Promise<boolean>;
   switchHome(homeID: ResourceId, owner?: PanelOwner): Promise<void>;
   save(
     policy: PanelPolicy,

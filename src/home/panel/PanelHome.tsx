@@ -28,8 +28,16 @@ export function PanelHome() {
     homeAllowed(policy.config, pk),
   );
   const reload = async () => {
-    await policy.reload?.();
-    return { ok: true };
+    const ok = (await policy.reload?.()) === true;
+    // A panel without a home says itself what is wrong.
+    if (!ok && panelRuntime.getSnapshot().status === 'ready') {
+      showNotice({
+        message: i18n.t('requestState.refreshFailed'),
+        description: i18n.t('error.serverLoss'),
+        type: 'danger',
+      });
+    }
+    return { ok };
   };
   if (!isShown) {
     const target = families.find(({ pk }) => String(pk) === policy.config?.homeID) ?? families[0];

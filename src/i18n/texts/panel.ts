@@ -10,6 +10,14 @@ export const panelTexts = {
     'The home cannot be read at the moment. The panel keeps trying by itself.',
     'فعلاً خواندن اطلاعات خانه ممکن نیست. پنل خودش دوباره تلاش می‌کند.',
   ],
+  noConnection: [
+    'There is no connection to the service. Try again once it is back.',
+    'ارتباط با سرور برقرار نیست. وقتی دوباره برقرار شد، تلاش کنید.',
+  ],
+  rulesUnreadable: [
+    'What this panel may show was stored, but cannot be read any more. Open the administrator settings and save the access anew.',
+    'دسترسی‌های ذخیره‌شدهٔ این پنل دیگر خوانده نمی‌شود. تنظیمات مدیر را باز کنید و دسترسی‌ها را از نو ذخیره کنید.',
+  ],
   storageError: [
     'Local storage failed. Nothing will be stored insecurely. Retry.',
     'ذخیره‌سازی محلی ناموفق بود. اطلاعات به‌صورت ناامن ذخیره نمی‌شود. دوباره تلاش کنید.',

@@ -1,6 +1,7 @@
 import { familyApi } from '../../core/api/endpoints/familyApi';
 import { sceneApi } from '../../core/api/endpoints/sceneApi';
 import { isAccessRefused } from '../../core/api/http';
+import type { ApiResponse } from '../../core/api/response';
 import { idText, sameID } from '../../core/model/records';
 import type { Family, FamilySummary } from '../../core/model/types';
 import { isValidFamilyList } from '../../core/model/validate';
@@ -11,9 +12,13 @@ import { sceneRecords } from '../../scenes/sceneRecords';
 import type { Claim } from './claims';
 import { readHomeScenes } from './readHomeScenes';
 
+/** No answer says nothing about what the account may see. */
+const unread = (reply: ApiResponse) =>
+  new Error(reply.ok || isAccessRefused(reply) ? 'PANEL_SCOPE' : 'PANEL_UNREACHABLE');
+
 export async function readHomes({ isCurrent, hold }: Claim): Promise<FamilySummary[]> {
   const reply = await hold(familyApi.getFamilyList({ panelOwnerCurrent: isCurrent }));
-  if (!reply.ok || !isValidFamilyList(reply.data)) throw new Error('PANEL_SCOPE');
+  if (!reply.ok || !isValidFamilyList(reply.data)) throw unread(reply);
   return reply.data;
 }
 
@@ -24,7 +29,7 @@ export async function readHome({ isCurrent, hold }: Claim, homeID: string): Prom
   // Somebody else began to read the same home later.
   const reply = first.stale ? await read() : first;
   if (isAccessRefused(reply)) return null;
-  if (!reply.ok || !sameID(reply.data.pk, homeID)) throw new Error('PANEL_SCOPE');
+  if (!reply.ok || !sameID(reply.data.pk, homeID)) throw unread(reply);
   return reply.data;
 }
 

@@ -123,6 +123,15 @@ describe('a panel that starts', () => {
     expect(panel()).toEqual(['ready', '1', 1, false]);
   });
 
+  it('names rules that cannot be read, and takes others in their place', async () => {
+    entries.set(POLICY, '{"version":2');
+    const { getSnapshot, save } = await openUnlocked();
+    expect(getSnapshot()).toMatchObject({ status: 'error', rulesUnreadable: true });
+    await save(defaultPolicy());
+    expect(panel()).toEqual(['ready', '1', 1, true]);
+    expect(getSnapshot().rulesUnreadable).toBe(false);
+  });
+
   it('never falls back to the PIN of its build once there was a private one', async () => {
     const { changePIN } = await openUnlocked();
     await changePIN(PRIVATE, PRIVATE);
@@ -286,7 +295,7 @@ describe('the administrator', () => {
     const { save } = await openUnlocked();
     const before = stored();
     account.status = 500;
-    await expect(save(defaultPolicy('2'))).rejects.toThrow('PANEL_SCOPE');
+    await expect(save(defaultPolicy('2'))).rejects.toThrow('PANEL_UNREACHABLE');
     expect(panel()).toEqual(['ready', '1', 1, true]);
     expect(stored()).toEqual(before);
   });
@@ -296,7 +305,7 @@ describe('the administrator', () => {
     account.isSlow = true;
     void reload();
     await pass();
-    const failure = expect(save(defaultPolicy('2'))).rejects.toThrow('PANEL_SCOPE');
+    const failure = expect(save(defaultPolicy('2'))).rejects.toThrow('PANEL_UNREACHABLE');
     await pass();
     account.isSlow = false;
     account.questions.forEach(({ answer }) => answer(500));

@@ -39,7 +39,10 @@ const READING_INTERVAL = 15 * 60_000;
 /** Milliseconds between two checks for want of an answer from the devices. */
 const DOUBT_INTERVAL = 30_000;
 
-type Facts = Pick<PanelPolicyOperations, 'hasPIN' | 'presetPIN' | 'storageReady'>;
+type Facts = Pick<
+  PanelPolicyOperations,
+  'hasPIN' | 'presetPIN' | 'storageReady' | 'rulesUnreadable'
+>;
 type Operations = Omit<PanelPolicyOperations, keyof Facts>;
 
 /** What screens know of the panel beside its home. */
@@ -59,7 +62,13 @@ export interface PanelPolicyController extends ReadableStore<PanelPolicyState> {
  * tells the panel's rules. The administrator is locked out whenever the panel is left.
  */
 export function createPanelPolicy(): PanelPolicyController {
-  const own = { hasPIN: null, presetPIN: false, storageReady: false, readySession: null };
+  const own = {
+    hasPIN: null,
+    presetPIN: false,
+    storageReady: false,
+    rulesUnreadable: false,
+    readySession: null,
+  };
   const store = createStore<PanelPolicyState>({ ...withoutFamily(), ...own });
   const { claim, revoke } = createClaims();
   const writes = createQueue();
@@ -118,9 +127,9 @@ export function createPanelPolicy(): PanelPolicyController {
     if (liveHome.getSnapshot().family) liveHome.show({ isShown: true, isConfirmed: !validating });
   }
 
-  /** Never rejects. A quiet check leaves the home usable meanwhile. */
-  async function check({ isQuiet = false } = {}): Promise<void> {
-    if (!isStarted || !isSignedIn()) return;
+  /** False when nothing could be learned. Never rejects. A quiet check leaves the home usable meanwhile. */
+  async function check({ isQuiet = false } = {}): Promise<boolean> {
+    if (!isStarted || !isSignedIn()) return true;
     const mine = claim();
     isOwed = true;
     retry.stop();
@@ -130,10 +139,15 @@ export function createPanelPolicy(): PanelPolicyController {
     }, PATIENCE);
     try {
       await examine(mine);
+      return true;
     } catch {
-      if (mine.isCurrent()) settleFailure();
+      if (mine.isCurrent()) {
+        settleFailure();
+        return false;
+      }
       // The panel was closed under it, and nobody else looks for a home.
-      else if (mine.isLatest()) retry.later();
+      if (mine.isLatest()) retry.later();
+      return true;
     } finally {
       clearTimeout(patience);
     }
@@ -167,8 +181,10 @@ export function createPanelPolicy(): PanelPolicyController {
     const [record, stored] = await mine.hold(
       Promise.all([pin.ensureDefault(), panelStorage.readPolicy()]),
     );
-    change({ hasPIN: true, presetPIN: record.preset === true, storageReady: true });
-    const policy = migratePolicy(stored);
+    const facts = { hasPIN: true, presetPIN: record.preset === true, storageReady: true };
+    const policy = readableRules(stored);
+    change({ ...facts, rulesUnreadable: !policy });
+    if (!policy) throw new Error('PANEL_STORAGE');
     if (policy !== stored) await write(policy, mine);
     return policy;
   }
@@ -372,7 +388,7 @@ export function createPanelPolicy(): PanelPolicyController {
     } else {
       liveHome.clear();
     }
-    change({ readySession: panel().sessionGeneration });
+    change({ readySession: panel().sessionGeneration, rulesUnreadable: false });
     publish({
       ...patch,
       status: home ? 'ready' : 'unavailable',
@@ -452,6 +468,14 @@ export function createPanelPolicy(): PanelPolicyController {
   };
 
   return { getSnapshot: store.getSnapshot, subscribe: store.subscribe, start, operations };
+}
+
+function readableRules(stored: unknown): PanelPolicy | null {
+  try {
+    return migratePolicy(stored);
+  } catch {
+    return null;
+  }
 }
 
 function withoutFamily(): Omit<PanelRuntimeSnapshot, 'family'> {

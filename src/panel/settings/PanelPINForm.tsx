@@ -11,10 +11,9 @@ import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppButton } from '../../ui/buttons/AppButton';
 import { AppErrorMessage } from '../../ui/form/AppErrorMessage';
 import { AppTextInput, type AppTextInputProps } from '../../ui/form/inputs/AppTextInput';
-import { SettingsMenuRow } from '../../ui/settings/SettingsMenuRow';
-import { SettingsSection } from '../../ui/settings/SettingsSection';
 import { AppText } from '../../ui/text/AppText';
 import { createPinEntry, PIN_LENGTH } from './pinEntry';
+import { RecoveryHelp } from './RecoveryHelp';
 import { SettingsNotice } from './SettingsNotice';
 import { usePanel } from './usePanel';
 
@@ -101,22 +100,6 @@ function PinInput({ label, ...rest }: PinInputProps) {
       autoComplete="off"
       maxLength={PIN_LENGTH}
     />
-  );
-}
-
-function RecoveryHelp() {
-  const [isShown, setShown] = useState(false);
-  return (
-    <>
-      <SettingsSection>
-        <SettingsMenuRow
-          icon="help-outline"
-          label={panelText(isShown ? 'hideRecovery' : 'recoveryHelp')}
-          onPress={() => setShown(!isShown)}
-        />
-      </SettingsSection>
-      {isShown ? <SettingsNotice icon="help-outline" message={panelText('recovery')} /> : null}
-    </>
   );
 }
 

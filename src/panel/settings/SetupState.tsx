@@ -1,21 +1,28 @@
-import { panelText } from '../../i18n/panelText';
+import { panelText, type PanelTextKey } from '../../i18n/panelText';
 import { AppRequestState } from '../../ui/state/AppRequestState';
+import { RecoveryHelp } from './RecoveryHelp';
 import { usePanel } from './usePanel';
 
 /** Why the panel shows no home, and the way on. */
 export function SetupState() {
   const panel = usePanel();
-  const { status, storageReady } = panel;
+  const { status, storageReady, rulesUnreadable } = panel;
   if (status === 'ready') return null;
   if (status === 'loading') return <AppRequestState compact message={panelText('loading')} />;
-  const reason = status === 'unavailable' ? 'unavailable' : 'unreachable';
+  let reason: PanelTextKey = status === 'unavailable' ? 'unavailable' : 'unreachable';
+  if (rulesUnreadable) reason = 'rulesUnreadable';
+  if (!storageReady) reason = 'storageError';
   return (
-    <AppRequestState
-      compact
-      state="error"
-      title={panelText('accessUnavailable')}
-      message={panelText(storageReady ? reason : 'storageError')}
-      onRetry={() => void panel.reload()}
-    />
+    <>
+      <AppRequestState
+        compact
+        state="error"
+        title={panelText('accessUnavailable')}
+        message={panelText(reason)}
+        onRetry={() => void panel.reload()}
+      />
+      {/* Nobody gets to the form that says it otherwise. */}
+      {storageReady ? null : <RecoveryHelp />}
+    </>
   );
 }

@@ -24,7 +24,11 @@ export function HomeRulesTab(props: AccessTabProps) {
   return (
     <>
       <HomeChoice {...props} />
-      <ReadingState of={family} failure="unavailable" onRetry={retry} />
+      <ReadingState
+        of={family}
+        failure={family.state === 'permission' ? 'unavailable' : 'noConnection'}
+        onRetry={retry}
+      />
       {family.data ? (
         <>
           {homeAllowed(draft, inspectedHomeID) ? null : (

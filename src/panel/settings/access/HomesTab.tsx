@@ -25,5 +25,5 @@ export function HomesTab({ access, state }: AccessTabProps) {
 /** How reading the account's homes goes, or that there are none. */
 export function HomesReading({ access, state: { homes } }: Omit<AccessTabProps, 'columns'>) {
   if (homes.data?.length === 0) return <SettingsNotice message={panelText('noHomes')} />;
-  return <ReadingState of={homes} failure="unavailable" onRetry={() => void access.loadHomes()} />;
+  return <ReadingState of={homes} failure="noConnection" onRetry={() => void access.loadHomes()} />;
 }

@@ -37,7 +37,7 @@ interface Props {
 export function PanelAccessSettings({ columns = 1, onSaved, onStateChange }: Props) {
   const styles = useThemedStyles(makeStyles);
   const { access, state } = usePanelAccessDraft({ onSaved });
-  const { dirty, pending, saveError } = state;
+  const { dirty, canSave, pending, saveError } = state;
   const [tab, setTab] = useState<TabName>('homes');
   const { Content } = TABS[tab];
   useEffect(() => onStateChange({ dirty, pending }), [dirty, pending, onStateChange]);
@@ -65,7 +65,7 @@ export function PanelAccessSettings({ columns = 1, onSaved, onStateChange }: Pro
         <AppButton
           title={panelText('saveAccess')}
           loading={pending}
-          disabled={!dirty}
+          disabled={!canSave}
           onPress={() => void access.save()}
         />
         <AppText style={styles.text}>{panelText('saveAccessDescription')}</AppText>

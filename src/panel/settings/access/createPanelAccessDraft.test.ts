@@ -110,9 +110,10 @@ describe('the draft of the access rules', () => {
     expect(service.save).toHaveBeenCalledExactlyOnceWith(draft, [], undefined);
   });
 
-  it('starts from what allows everything when there are no rules yet', () => {
+  it('starts from what allows everything when no rules can be read, and can be saved as it is', () => {
+    expect(state().canSave).toBe(false);
     open = openEditor({ config: null });
-    expect(state()).toMatchObject({ draft: defaultPolicy(), dirty: false });
+    expect(state()).toMatchObject({ draft: defaultPolicy(), dirty: false, canSave: true });
   });
 
   it('takes the news of the home that was chosen last', async () => {
@@ -188,6 +189,7 @@ describe('saving the access rules', () => {
     ['CAMERA_MIGRATION', 'migrationError'],
     ['PANEL_POLICY_DENIED', 'denied'],
     ['PANEL_SCOPE', 'unavailable'],
+    ['PANEL_UNREACHABLE', 'noConnection'],
     ['disk full', 'storageError'],
   ])('keeps the draft after %s, and goes on with what it interrupted', async (code, text) => {
     const { editor, service } = open;

@@ -1,4 +1,5 @@
 import type { familyApi } from '../../../core/api/endpoints/familyApi';
+import { isAccessRefused } from '../../../core/api/http';
 import { sameID } from '../../../core/model/records';
 import type { Family, FamilySummary, ResourceId } from '../../../core/model/types';
 import { isValidDeepFamily, isValidFamilyList } from '../../../core/model/validate';
@@ -26,6 +27,8 @@ export interface PanelAccessState {
   draft: PanelPolicy;
   /** The draft differs from the rules in force, or cameras are chosen for import. */
   dirty: boolean;
+  /** Also where no rules are in force, since the stored ones cannot be read: any choice is better. */
+  canSave: boolean;
   homes: Reading<readonly FamilySummary[]>;
   /** The home whose rules are shown. It need not be the one on the wall. */
   inspectedHomeID: string | null;
@@ -71,12 +74,14 @@ export interface PanelAccessDraft extends ReadableStore<PanelAccessState> {
 const IDLE = { state: 'idle' } as const;
 const LOADING = { state: 'loading' } as const;
 const FAILED = { state: 'error' } as const;
+const REFUSED = { state: 'permission' } as const;
 const NOTHING_INSPECTED = { inspectedHomeID: null, family: IDLE, scenes: IDLE, legacy: IDLE };
 
 const SAVE_ERRORS: Readonly<Record<string, PanelTextKey>> = {
   CAMERA_MIGRATION: 'migrationError',
   PANEL_POLICY_DENIED: 'denied',
   PANEL_SCOPE: 'unavailable',
+  PANEL_UNREACHABLE: 'noConnection',
 };
 
 const toggle = (entries: readonly string[], entry: string) =>
@@ -88,12 +93,14 @@ const toggle = (entries: readonly string[], entry: string) =>
  */
 export function createPanelAccessDraft(needs: Needs): PanelAccessDraft {
   const { runtime, cameras, readScenes, onSaved } = needs;
-  const baseline = runtime.getSnapshot().config ?? defaultPolicy();
+  const { config } = runtime.getSnapshot();
+  const baseline = config ?? defaultPolicy();
   const inForce = JSON.stringify(baseline);
   const owner = runtime.captureAdmin();
   const store = createStore<PanelAccessState>({
     draft: baseline,
     dirty: false,
+    canSave: !config,
     homes: IDLE,
     ...NOTHING_INSPECTED,
     legacyKeys: [],
@@ -110,7 +117,7 @@ export function createPanelAccessDraft(needs: Needs): PanelAccessDraft {
   function show(change: Partial<PanelAccessState>) {
     const next = { ...state(), ...change };
     const dirty = next.legacyKeys.length > 0 || JSON.stringify(next.draft) !== inForce;
-    store.publish({ ...next, dirty });
+    store.publish({ ...next, dirty, canSave: dirty || !config });
   }
 
   const isOwned = () => isOpen && runtime.owns(owner, true);
@@ -171,7 +178,7 @@ export function createPanelAccessDraft(needs: Needs): PanelAccessDraft {
     const reply = await needs.homes.getFamilyDeep(id, options);
     if (!isCurrent()) return;
     const isHome = reply.ok && isValidDeepFamily(reply.data) && sameID(reply.data.pk, id);
-    if (!isHome) return show({ family: FAILED });
+    if (!isHome) return show({ family: isAccessRefused(reply) ? REFUSED : FAILED });
     show({ family: { state: 'ready', data: reply.data }, scenes: LOADING, legacy: LOADING });
     await Promise.all([inspectScenes(id, signal, isCurrent), inspectLegacy(id, isCurrent)]);
   }
@@ -180,7 +187,7 @@ export function createPanelAccessDraft(needs: Needs): PanelAccessDraft {
     const reply = await readScenes(id, signal, isCurrent);
     if (!isCurrent()) return;
     if (reply.ok) show({ scenes: { state: 'ready', data: reply.data } });
-    else show({ scenes: { state: reply.status === 403 ? 'permission' : 'error' } });
+    else show({ scenes: reply.status === 403 ? REFUSED : FAILED });
   }
 
   async function inspectLegacy(id: string, isCurrent: () => boolean) {
