@@ -169,6 +169,40 @@ test('the owner says what a member may do, and the member’s app follows', asyn
   await expect(memberOf(page)).toHaveCount(0);
 });
 
+test('what a person asked for goes on when they leave, and a refusal reaches them', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await button(page, text('home.familySetting')).click();
+  await memberOf(page).click();
+  const accessTo = (room: string) =>
+    page.getByRole('radiogroup', { name: text('access.zoneLabel', { name: named(room) }) });
+  const lock = async (room: string) => {
+    await accessTo(room)
+      .getByRole('radio', { name: text('access.lock') })
+      .click();
+    await button(page, text('public.back')).click();
+  };
+  const answer = await cloud.rule({ method: 'PUT', path: 'access/*', hold: true });
+  await lock('Kitchen');
+  await answer();
+  await memberOf(page).click();
+  const locked = accessTo('Kitchen').getByRole('radio', { name: text('access.lock') });
+  await expect(locked).toBeChecked();
+
+  const refuse = await cloud.rule({ method: 'PUT', path: 'access/*', hold: true, status: 400 });
+  await lock('Living room');
+  await button(page, text('public.back')).click();
+  await refuse();
+  const what = text('access.zoneLabel', { name: named('Living room') });
+  await expect(page.getByText(text('error.notDone', { what }))).toBeVisible();
+  await picture('not-done');
+});
+
 test('a new account makes its first home and room, and lets someone in to look', async ({
   page,
   browser,

@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import * as v from 'valibot';
+import { useApi } from '../core/api/useApi';
 import { buildConfig } from '../core/config/buildConfig';
 import { routes } from '../core/routes';
 import { alignStart } from '../i18n/direction';
@@ -35,7 +36,8 @@ interface FormProps {
 
 function LoginForm({ countries }: FormProps) {
   const navigation = useNavigation();
-  const { signIn, errorMessage, reset } = useSignIn(requestLogin);
+  const { request, errorMessage, reset } = useApi(requestLogin);
+  const signIn = useSignIn(request);
   const form = useRef<FormHandle>(null);
 
   function recoverPassword() {
@@ -55,7 +57,7 @@ function LoginForm({ countries }: FormProps) {
         phoneNumber: authSchemas.phoneNumber(),
         password: authSchemas.password(),
       })}
-      onSubmit={signIn}
+      onSubmit={(values) => signIn(values)}
     >
       <FailureLine message={errorMessage} />
       <AppPhoneField

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { createApiBinding } from '../core/api/apiBinding';
+import { createWrite } from '../core/api/write';
 import { i18n } from '../i18n/i18n';
 import { readSecret } from '../platform/__mocks__/secureStore';
 import { requestLogin, requestSignup } from './accountRequests';
@@ -14,7 +15,8 @@ vi.mock('../platform/secureStore');
 
 const country = { pk: 1, name: 'United Kingdom', code: '+44' };
 const login = createApiBinding(requestLogin);
-const signup = createApiBinding(requestSignup);
+const signup = createWrite(requestSignup, { action: 'Sign up' });
+signup.watch();
 
 it.each([
   {

@@ -1,5 +1,5 @@
 import { userApi } from '../core/api/endpoints/userApi';
-import type { ApiRequestOptions } from '../core/api/response';
+import type { ApiRequestOptions, ChangeOptions } from '../core/api/response';
 import { buildConfig } from '../core/config/buildConfig';
 import { appIdStore } from '../core/session/appIdStore';
 import type { Country } from '../ui/form/country';
@@ -43,7 +43,7 @@ export async function requestLogin(
 export async function requestSignup(
   formData: WizardData,
   { firstName, lastName, password }: ProfileValues,
-  options?: ApiRequestOptions,
+  options?: ChangeOptions,
 ) {
   const person = { first_name: firstName, last_name: lastName, password };
   return userApi.signup(
@@ -55,5 +55,5 @@ export async function requestSignup(
 export const requestNewPassword = async (
   formData: WizardData,
   password: string,
-  options?: ApiRequestOptions,
+  options?: ChangeOptions,
 ) => userApi.passwordRecover({ ...provenNumber(formData), password }, options);

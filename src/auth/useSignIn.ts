@@ -1,15 +1,14 @@
-import type { Endpoint } from '../core/api/apiBinding';
+import type { ApiReply } from '../core/api/apiBinding';
 import { userApi } from '../core/api/endpoints/userApi';
-import { useApi } from '../core/api/useApi';
 import { isPlainRecord } from '../core/model/records';
 import { useAuth } from '../core/session/AuthContext';
 
 /** For the requests that bring a token: with it, the app turns to the home by itself. */
-export function useSignIn<Args extends readonly unknown[]>(endpoint: Endpoint<Args>) {
+export function useSignIn<Args extends readonly unknown[]>(
+  request: (...args: Args) => Promise<ApiReply>,
+) {
   const { logIn } = useAuth();
-  const { request, errorMessage, reset } = useApi(endpoint);
-
-  async function signIn(...args: Args): Promise<void> {
+  return async (...args: Args): Promise<void> => {
     const reply = await request(...args);
     if (!reply.ok) return;
     const token = isPlainRecord(reply.data) ? reply.data.token : null;
@@ -18,6 +17,5 @@ export function useSignIn<Args extends readonly unknown[]>(endpoint: Endpoint<Ar
     if (!ok && typeof token === 'string') {
       void userApi.logout({ token }, { headers: { Authorization: `Token ${token}` } });
     }
-  }
-  return { signIn, errorMessage, reset };
+  };
 }

@@ -4,7 +4,7 @@ import { FailureLine } from '../../auth/page/FailureLine';
 import { AuthPage } from '../../auth/page/AuthPage';
 import { authSchemas } from '../../auth/schemas';
 import { userApi } from '../../core/api/endpoints/userApi';
-import { useApi } from '../../core/api/useApi';
+import { useWrite } from '../../core/api/useWrite';
 import { i18n } from '../../i18n/i18n';
 import { responseMessage, showAppMessage } from '../../ui/dialogs/flash';
 import { AppForm } from '../../ui/form/AppForm';
@@ -18,7 +18,9 @@ interface Passwords {
 
 export function AccountPasswordChange() {
   const navigation = useNavigation();
-  const { request, errorMessage } = useApi(userApi.passwordChange);
+  const { request, errorMessage } = useWrite(userApi.passwordChange, {
+    action: i18n.t('account.changePassword'),
+  });
 
   async function save({ passwordOld, passwordNew }: Passwords) {
     const reply = await request({ password_old: passwordOld, password_new: passwordNew });

@@ -1,14 +1,15 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { AuthPage } from '../../auth/page/AuthPage';
-import { CodeForm } from '../../auth/phoneCode/CodeForm';
-import { createCodeWizard } from '../../auth/phoneCode/codeWizard';
+import { CodeFields } from '../../auth/phoneCode/CodeForm';
+import { createCodeWizard, type VerifyCode } from '../../auth/phoneCode/codeWizard';
 import { SentTo } from '../../auth/phoneCode/SentTo';
 import { PhoneStep } from '../../auth/phoneCode/PhoneStep';
 import { useCountries } from '../../auth/useCountries';
 import { CODE_REASON, codeApi } from '../../core/api/endpoints/codeApi';
 import { userApi } from '../../core/api/endpoints/userApi';
 import { useApi } from '../../core/api/useApi';
+import { useWrite } from '../../core/api/useWrite';
 import { useStore } from '../../core/shapes/useStore';
 import { i18n } from '../../i18n/i18n';
 import { responseMessage, showAppMessage } from '../../ui/dialogs/flash';
@@ -21,13 +22,20 @@ export function AccountPhoneNumberChange() {
   const [wizard] = useState(() => createCodeWizard(CODE_REASON.PHONE_NUMBER_CHANGE));
   const { step, formData } = useStore(wizard);
   const { request: send, errorMessage } = useApi(codeApi.sendCode);
+  const change = useWrite(userApi.phoneNumberChange, {
+    action: i18n.t('account.changePhoneNumber'),
+  });
   const context = { ...wizard, formData };
 
-  function finish(answer: unknown) {
-    const message = responseMessage(answer, i18n.t('account.phoneNumberChanged'));
-    showAppMessage({ message, type: 'success' });
-    if (navigation.isFocused()) navigation.goBack();
-  }
+  const finish: VerifyCode = async (body) => {
+    const reply = await change.request(body);
+    if (reply.ok) {
+      const message = responseMessage(reply.data, i18n.t('account.phoneNumberChanged'));
+      showAppMessage({ message, type: 'success' });
+      if (navigation.isFocused()) navigation.goBack();
+    }
+    return reply;
+  };
 
   if (!countries) {
     return (
@@ -55,14 +63,18 @@ export function AccountPhoneNumberChange() {
     <AuthPage
       title={i18n.t('auth.verifyTitle')}
       subtitle={i18n.t('auth.verifySubtitle')}
-      onBack={wizard.previousStep}
+      onBack={() => {
+        change.reset();
+        wizard.previousStep();
+      }}
       underTitle={<SentTo context={context} />}
     >
-      <CodeForm
+      <CodeFields
         context={context}
         send={send}
-        endpoint={userApi.phoneNumberChange}
-        onVerified={finish}
+        check={finish}
+        errorMessage={change.errorMessage}
+        onForget={change.reset}
       />
     </AuthPage>
   );

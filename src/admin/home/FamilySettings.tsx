@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import * as v from 'valibot';
 import { familyApi } from '../../core/api/endpoints/familyApi';
-import { useApi } from '../../core/api/useApi';
+import { useWrite } from '../../core/api/useWrite';
 import { liveHome } from '../../core/family/liveHome';
 import { useFamilyOperations } from '../../core/family/SelectedFamilyProvider';
 import { useSelectedFamily } from '../../core/family/useLiveHome';
@@ -53,6 +53,12 @@ export function FamilySettings() {
   return <ClosedScreen title={i18n.t('home.home')} />;
 }
 
+/** By what is known now of the home on the screen. */
+function mayDo(pk: ResourceId | undefined, what: 'edit' | 'leave' | 'delete'): boolean {
+  const { family } = liveHome.getSnapshot();
+  return sameID(family?.pk, pk) && family?.permission?.[what] === true;
+}
+
 interface HomeValues {
   name: string;
   familyPic: string | PickedFile;
@@ -62,9 +68,18 @@ function HomeForm({ home }: { home: Home | null }) {
   const styles = useThemedStyles(makeStyles);
   const wayOut = useWayOut();
   const [permit] = useState<NavigationPermit>(() => ({ current: false }));
-  const creation = useApi(familyApi.createFamily);
-  const change = useApi(familyApi.updateFamily);
-  const ending = useApi(familyApi.deleteFamily);
+  const creation = useWrite(familyApi.createFamily, { action: i18n.t('home.familyCreate') });
+  const change = useWrite(familyApi.updateFamily, {
+    action: i18n.t('home.familyDetailsTitle'),
+    name: home?.name,
+    isAllowed: () => mayDo(home?.pk, 'edit'),
+  });
+  const way = home?.permission.leave ? 'leave' : 'delete';
+  const ending = useWrite(familyApi.deleteFamily, {
+    action: i18n.t(ENDINGS[way].title),
+    name: home?.name,
+    isAllowed: () => mayDo(home?.pk, way),
+  });
   const failure = creation.errorMessage ?? change.errorMessage ?? ending.errorMessage;
   const canEdit = home === null || home.permission.edit === true;
 
@@ -81,8 +96,6 @@ function HomeForm({ home }: { home: Home | null }) {
       wayOut.toNewTabs();
       return;
     }
-    await liveHome.confirmed();
-    if (liveHome.getSnapshot().family?.permission?.edit !== true) return;
     if (!(await change.request(home.pk, body)).ok) return;
     markSubmitSucceeded();
     wayOut.toNewTabs();
@@ -95,7 +108,12 @@ function HomeForm({ home }: { home: Home | null }) {
         title={home?.name ?? i18n.t('home.familyCreate')}
         right={
           home && (home.permission.delete || home.permission.leave) ? (
-            <HomeMenu home={home} ending={ending} onGone={() => permitNextLeave(permit)} />
+            <HomeMenu
+              home={home}
+              way={way}
+              ending={ending}
+              onGone={() => permitNextLeave(permit)}
+            />
           ) : null
         }
       />
@@ -131,40 +149,30 @@ function HomeForm({ home }: { home: Home | null }) {
   );
 }
 
-const ENDINGS: readonly {
-  permission: 'leave' | 'delete';
-  title: PlainTextKey;
-  question: PlainTextKey;
-}[] = [
-  {
-    permission: 'leave',
-    title: 'confirm.leaveFamilyTitle',
-    question: 'confirm.leaveFamily',
-  },
-  {
-    permission: 'delete',
-    title: 'confirm.deleteFamilyTitle',
-    question: 'confirm.deleteFamily',
-  },
-];
+/** Who may leave a home may not delete it. */
+const ENDINGS: Record<'leave' | 'delete', { title: PlainTextKey; question: PlainTextKey }> = {
+  leave: { title: 'confirm.leaveFamilyTitle', question: 'confirm.leaveFamily' },
+  delete: { title: 'confirm.deleteFamilyTitle', question: 'confirm.deleteFamily' },
+};
 
 interface MenuProps {
   home: Home;
+  way: keyof typeof ENDINGS;
   ending: Deletion;
   onGone: () => void;
 }
 
 /** Leaves the home, or deletes it with everything in it: the service knows which. */
-function HomeMenu({ home, ending: { request, loading }, onGone }: MenuProps) {
+function HomeMenu({ home, way, ending: { request, loading }, onGone }: MenuProps) {
   const [isOpen, setOpen] = useState(false);
-  const { clearSelectedFamily } = useFamilyOperations();
+  const { clearSelectedFamily, getSelectedFamilySnapshot } = useFamilyOperations();
   const wayOut = useWayOut();
+  const title = i18n.t(ENDINGS[way].title);
 
-  async function end(pk: ResourceId, permission: 'leave' | 'delete') {
-    await liveHome.confirmed();
-    const { family } = liveHome.getSnapshot();
-    if (!sameID(family?.pk, pk) || family?.permission?.[permission] !== true) return;
-    if (!(await request(pk)).ok) return;
+  async function end() {
+    if (!(await request(home.pk)).ok) return;
+    // Another home may have been chosen meanwhile.
+    if (!sameID(getSelectedFamilySnapshot().selectedFamily?.pk, home.pk)) return;
     await clearSelectedFamily();
     onGone();
     wayOut.toNewTabs();
@@ -183,15 +191,14 @@ function HomeMenu({ home, ending: { request, loading }, onGone }: MenuProps) {
         onClose={() => setOpen(false)}
         title={home.name}
         cancelLabel={i18n.t('public.cancel')}
-        actions={ENDINGS.filter(({ permission }) => home.permission[permission] === true).map(
-          ({ permission, title, question }) => ({
-            label: i18n.t(title),
+        actions={[
+          {
+            label: title,
             destructive: true,
             disabled: loading,
-            onPress: () =>
-              void AppAlert2B(i18n.t(title), i18n.t(question), () => void end(home.pk, permission)),
-          }),
-        )}
+            onPress: () => void AppAlert2B(title, i18n.t(ENDINGS[way].question), () => void end()),
+          },
+        ]}
       />
     </>
   );

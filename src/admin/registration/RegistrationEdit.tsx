@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import * as v from 'valibot';
 import { registrationApi } from '../../core/api/endpoints/registrationApi';
-import { useApi } from '../../core/api/useApi';
+import { useWrite } from '../../core/api/useWrite';
 import { liveHome } from '../../core/family/liveHome';
 import { useDevice, useSelectedFamily } from '../../core/family/useLiveHome';
 import { ACCESS_LEVEL } from '../../core/model/access';
@@ -49,13 +49,10 @@ export function RegistrationEdit() {
   return registration && <EditForm key={registrationPK} registration={registration} />;
 }
 
-/** The device as it is now, when that may be done with it. Waits while the home is read. */
-async function deviceFor(pk: ResourceId, action: DeviceMenuAction): Promise<Registration | null> {
-  await liveHome.confirmed();
+/** By what is known now of the device and the home. */
+function isAllowed(pk: ResourceId, action: DeviceMenuAction): boolean {
   const registration = liveHome.device(pk);
-  const isAllowed =
-    registration && deviceMenuPermission(registration, liveHome.access(pk), action).ok;
-  return isAllowed ? registration : null;
+  return !!registration && deviceMenuPermission(registration, liveHome.access(pk), action).ok;
 }
 
 /** Names a device and its channels, and moves it to another room. */
@@ -65,8 +62,17 @@ function EditForm({ registration }: { registration: Registration }) {
   const [initial] = useState(() => buildInitialRegistrationValues(registration));
   const [permit] = useState<NavigationPermit>(() => ({ current: false }));
   const wayOut = useWayOut();
-  const { request, errorMessage } = useApi(registrationApi.updateRegistration);
-  const deletion = useApi(registrationApi.deleteRegistration);
+  const { name } = registration;
+  const { request, errorMessage } = useWrite(registrationApi.updateRegistration, {
+    action: i18n.t('home.deviceEdit'),
+    name,
+    isAllowed: () => isAllowed(pk, 'edit'),
+  });
+  const deletion = useWrite(registrationApi.deleteRegistration, {
+    action: i18n.t('home.registrationDelete'),
+    name,
+    isAllowed: () => isAllowed(pk, 'delete'),
+  });
   const failure = errorMessage ?? deletion.errorMessage;
   const { canEditName, canEditChannels, canEditZone } =
     editableRegistrationPermissions(registration);
@@ -86,9 +92,8 @@ function EditForm({ registration }: { registration: Registration }) {
   };
 
   async function save(values: RegistrationValues, { markSubmitSucceeded }: FormActions) {
-    const device = await deviceFor(pk, 'edit');
-    const body = device && buildRegistrationUpdatePayload(device, initial, values);
-    if (!body || !(await request(pk, body)).ok) return;
+    const change = (now: Registration) => buildRegistrationUpdatePayload(now, initial, values);
+    if (!(await request(pk, change)).ok) return;
     markSubmitSucceeded();
     wayOut.toTabs();
   }
@@ -172,7 +177,6 @@ function DeviceActions({
   const { theme } = useActiveTheme();
   const [isOpen, setOpen] = useState(false);
   async function remove() {
-    if (!(await deviceFor(pk, 'delete'))) return;
     const { ok } = await request(pk);
     // The form goes with its device, and with the form whoever waits for the reply.
     if (ok || !liveHome.device(pk)) onDeleted();

@@ -2,7 +2,6 @@ import { type RouteProp, useFocusEffect, useNavigation, useRoute } from '@react-
 import { useCallback, useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { registrationApi } from '../../core/api/endpoints/registrationApi';
-import { useApi } from '../../core/api/useApi';
 import { liveHome } from '../../core/family/liveHome';
 import { useFamilyOperations, useFamilySelection } from '../../core/family/SelectedFamilyProvider';
 import { sameID } from '../../core/model/records';
@@ -158,7 +157,6 @@ function ZoneDevices({ zonePK }: { zonePK: ResourceId }) {
 }
 
 function useDeviceOrder(zonePK: ResourceId) {
-  const { request } = useApi(registrationApi.setOrderRegistration);
   const { refreshSelectedFamily } = useFamilyOperations();
   const listed = useShownHome(
     (home) => zoneOf(home, zonePK)?.registrations.map(({ pk }) => pk) ?? [],
@@ -167,7 +165,7 @@ function useDeviceOrder(zonePK: ResourceId) {
     createListOrder(listed, {
       async save(body) {
         await liveHome.confirmed();
-        return request(zonePK, body);
+        return registrationApi.setOrderRegistration(zonePK, body);
       },
       readBack: refreshSelectedFamily,
       reload: refreshSelectedFamily,

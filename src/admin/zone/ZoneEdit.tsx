@@ -2,7 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import * as v from 'valibot';
 import { zoneApi } from '../../core/api/endpoints/zoneApi';
-import { useApi } from '../../core/api/useApi';
+import { useWrite } from '../../core/api/useWrite';
 import { useApiResource } from '../../core/api/useApiResource';
 import { liveHome } from '../../core/family/liveHome';
 import { useSelectedFamily } from '../../core/family/useLiveHome';
@@ -78,15 +78,16 @@ function ZoneForm({ title, homePK, zone }: FormProps) {
   const [permit] = useState<NavigationPermit>(() => ({ current: false }));
   const canEdit = useSelectedFamily(() => mayEdit(zonePK));
   const wayOut = useWayOut();
-  const creation = useApi(zoneApi.createZone);
-  const renaming = useApi(zoneApi.updateZone);
-  const deletion = useApi(zoneApi.deleteZone);
+  const terms = { name: zone?.name, isAllowed: () => mayEdit(zonePK) };
+  const creation = useWrite(zoneApi.createZone, { action: title, ...terms });
+  const renaming = useWrite(zoneApi.updateZone, { action: title, ...terms });
+  const deletion = useWrite(zoneApi.deleteZone, {
+    action: i18n.t('confirm.deleteZoneTilte'),
+    ...terms,
+  });
   const failure = creation.errorMessage ?? renaming.errorMessage ?? deletion.errorMessage;
 
   async function save({ name }: { name: string }, { markSubmitSucceeded }: FormActions) {
-    // While the home is read again only the saving waits.
-    await liveHome.confirmed();
-    if (!mayEdit(zonePK)) return;
     const body = new FormData();
     body.append('name', name.trim());
     const reply = await (zonePK === null
@@ -144,8 +145,7 @@ function ZoneMenu({ zone, deletion: { request, loading }, onDeleted }: MenuProps
   const [isOpen, setOpen] = useState(false);
   const label = i18n.t('confirm.deleteZoneTilte');
   async function remove() {
-    await liveHome.confirmed();
-    if (mayEdit(zone.pk) && (await request(zone.pk)).ok) onDeleted();
+    if ((await request(zone.pk)).ok) onDeleted();
   }
   return (
     <>

@@ -16,27 +16,30 @@ interface Props {
   /** Sends another code. */
   send: SendCode;
   initialCode?: string;
-  /** What the code is sent with; otherwise it is only checked. */
-  endpoint?: typeof codeApi.verifyCode;
-  /** Gets the service's answer to the right code. */
-  onVerified?: (answer: unknown) => void;
 }
 
-export function CodeForm({
+/** Checks a code, for what is done with it later. */
+export function CodeForm(props: Props) {
+  const { request, errorMessage, reset } = useApi(codeApi.verifyCode);
+  return <CodeFields {...props} check={request} errorMessage={errorMessage} onForget={reset} />;
+}
+
+interface FieldsProps extends Props {
+  check: VerifyCode;
+  errorMessage: string | null;
+  /** The refused code is being changed. */
+  onForget: () => void;
+}
+
+export function CodeFields({
   context,
   send,
   initialCode = '',
-  endpoint = codeApi.verifyCode,
-  onVerified,
-}: Props) {
-  const { request, errorMessage, reset } = useApi(endpoint);
+  check,
+  errorMessage,
+  onForget,
+}: FieldsProps) {
   const form = useRef<FormHandle>(null);
-
-  const verify: VerifyCode = async (body) => {
-    const reply = await request(body);
-    if (reply.ok) onVerified?.(reply.data);
-    return reply;
-  };
 
   const resend: ComponentProps<typeof AppResendCode>['onResend'] = async () => {
     const reply = await context.resendCode(send);
@@ -47,7 +50,7 @@ export function CodeForm({
   const refused = errorMessage !== null;
   const forgetRefusal = (code: string) => {
     if (!refused) return;
-    reset();
+    onForget();
     // Else the new code would be called too short while it is typed.
     form.current?.reset({ code });
   };
@@ -57,7 +60,7 @@ export function CodeForm({
       formRef={form}
       initialValues={{ code: initialCode }}
       validationSchema={v.object({ code: authSchemas.code() })}
-      onSubmit={({ code }) => context.verifyCode(verify, code)}
+      onSubmit={({ code }) => context.verifyCode(check, code)}
     >
       <FailureLine message={errorMessage} />
       <AppCodeField refused={refused} onEdited={forgetRefusal} />

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { useApi } from '../../core/api/useApi';
+import { useWrite } from '../../core/api/useWrite';
 import { i18n } from '../../i18n/i18n';
 import { responseMessage, showAppMessage } from '../../ui/dialogs/flash';
 import { AppForm } from '../../ui/form/AppForm';
@@ -16,7 +16,9 @@ interface Props {
 }
 
 export function NewPasswordStep({ context, onDone }: Props) {
-  const { request, errorMessage } = useApi(requestNewPassword);
+  const { request, errorMessage } = useWrite(requestNewPassword, {
+    action: i18n.t('auth.recoverPasswordTitle'),
+  });
 
   async function save({ password }: { password: string }) {
     const reply = await request(context.formData, password);

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { useWrite } from '../../core/api/useWrite';
 import { i18n } from '../../i18n/i18n';
 import { AppForm } from '../../ui/form/AppForm';
 import { AppFormField } from '../../ui/form/AppFormField';
@@ -13,7 +14,10 @@ import { authSchemas } from '../schemas';
 import { useSignIn } from '../useSignIn';
 
 export function SignupStep({ context }: { context: WizardContext }) {
-  const { signIn, errorMessage } = useSignIn(requestSignup);
+  const { request, errorMessage } = useWrite(requestSignup, {
+    action: i18n.t('auth.createAccountAction'),
+  });
+  const signIn = useSignIn(request);
   return (
     <AppForm
       initialValues={{ firstName: '', lastName: '', password: '' }}

@@ -1,8 +1,10 @@
 import { isConnected } from '../../platform/network';
 import { appConfig } from '../config/appConfig';
 import { sessionStore } from '../session/sessionStore';
+import { createTurns } from '../shapes/queue';
 import { createTransport, type Method } from './http';
 import { type GuardedApi, installPanelBoundary } from './panelBoundary';
+import { thingOf } from './path';
 import type { ApiRequestOptions, ApiResponse } from './response';
 import { installSessionBoundary } from './sessionBoundary';
 
@@ -25,20 +27,54 @@ const forReading = (options: ApiRequestOptions = {}): ApiRequestOptions => ({
 type Call = (path: string, body?: unknown, options?: ApiRequestOptions) => Promise<ApiResponse>;
 
 /**
- * Every REST call of the app goes through here. Calls resolve to a result and never reject. The
- * second argument is the body, or the query of get, delete and head.
+ * Calls resolve to a result and never reject. The second argument is the body, or the query of get,
+ * delete and head.
  */
-export const api: Readonly<Record<Method, Call>> = {
-  get: (path, query, options) => guarded.send('get', path, query, forReading(options)),
-  post: (path, body, options) => guarded.send('post', path, body, options),
-  put: (path, body, options) => guarded.send('put', path, body, options),
-  patch: (path, body, options) => guarded.send('patch', path, body, options),
-  delete: async (path, query, options) => {
-    const reply = await guarded.send('delete', path, query, options);
-    // A browser repeats by itself a request whose reply was lost. What is gone is deleted.
-    return reply.status === 404 ? { ok: true, status: 404, problem: null, data: {} } : reply;
-  },
-  head: (path, query, options) => guarded.send('head', path, query, options),
+type Api = Readonly<Record<Method, Call>>;
+
+/** Calls that go out at once. */
+const callsOf = (sessionGeneration?: number): Api => {
+  const bound = (options?: ApiRequestOptions) =>
+    sessionGeneration === undefined ? options : { sessionGeneration, ...options };
+  return {
+    get: (path, query, options) => guarded.send('get', path, query, forReading(bound(options))),
+    head: (path, query, options) => guarded.send('head', path, query, bound(options)),
+    post: (path, body, options) => guarded.send('post', path, body, bound(options)),
+    put: (path, body, options) => guarded.send('put', path, body, bound(options)),
+    patch: (path, body, options) => guarded.send('patch', path, body, bound(options)),
+    delete: async (path, query, options) => {
+      const reply = await guarded.send('delete', path, query, bound(options));
+      // A browser repeats by itself a request whose reply was lost. What is gone is deleted.
+      return reply.status === 404 ? { ok: true, status: 404, problem: null, data: {} } : reply;
+    },
+  };
+};
+
+const turns = createTurns();
+
+/**
+ * Changes of one thing go to the service one after another, in the order in which people made them.
+ * `task` gets calls of its own: those of `api` would wait for the very turn that it has.
+ */
+export function inTurn(
+  path: string,
+  task: (calls: Api) => Promise<ApiResponse>,
+): Promise<ApiResponse> {
+  // What waits belongs to the session in which it was asked for.
+  const calls = callsOf(sessionStore.getSnapshot().generation);
+  return turns.run(thingOf(path), () => task(calls));
+}
+
+const direct = callsOf();
+
+/** Every REST call of the app goes through here. */
+export const api: Api = {
+  get: direct.get,
+  head: direct.head,
+  post: (...call) => inTurn(call[0], ({ post }) => post(...call)),
+  put: (...call) => inTurn(call[0], ({ put }) => put(...call)),
+  patch: (...call) => inTurn(call[0], ({ patch }) => patch(...call)),
+  delete: (...call) => inTurn(call[0], (calls) => calls.delete(...call)),
 };
 
 export const loadHome: GuardedApi['loadHome'] = (path, options, complete) =>

@@ -32,6 +32,14 @@ export const CANCELLED = {
   data: null,
 } as const satisfies ApiFailure;
 
+/** For what the app itself knows not to be allowed. */
+export const FORBIDDEN = {
+  ok: false,
+  status: 403,
+  problem: 'CLIENT_ERROR',
+  data: null,
+} as const satisfies ApiFailure;
+
 /** The service says that the caller may not, or may no longer, see something. */
 export const isAccessRefused = ({ status }: ApiResponse): boolean =>
   status === 403 || status === 404;

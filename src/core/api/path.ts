@@ -16,3 +16,8 @@ function escapeId(id: ResourceId | undefined): string {
 export function normalizePath(path: string): string {
   return path.replace(/\?.*$/s, '').replace(/^\/+|\/+$/g, '');
 }
+
+/** What a change is about: `v1/scene/3/update` and `scene/3` are the same scene. */
+export function thingOf(path: string): string {
+  return normalizePath(path).replace(/^v\d+\/|\/(?:update|toggle)$/g, '');
+}

@@ -57,3 +57,9 @@ export interface ApiRequestOptions {
   timeout?: number;
   headers?: Readonly<Record<string, string>>;
 }
+
+/**
+ * For calls that change something. They take no signal: a change goes on when the screen that asked
+ * for it has gone.
+ */
+export type ChangeOptions = Omit<ApiRequestOptions, 'signal'> & { signal?: never };

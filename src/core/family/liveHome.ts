@@ -41,6 +41,9 @@ interface Held {
 /** Before the first moment. */
 const EARLIER = 0;
 
+/** Milliseconds that anybody waits for the rights while the home is read. */
+const RIGHTS_TIMEOUT = 5000;
+
 /** More than a busy home reports while one reply is on its way. */
 const MOST_EARLY_NEWS = 500;
 
@@ -211,7 +214,7 @@ export function createLiveHome() {
       return accessForLevel(zone?.permission?.level);
     },
 
-    /** Waits while the home is read. False when it has gone, or when the signal aborts. */
+    /** Waits a while for a home that is read. False when it has gone, or when the signal aborts. */
     confirmed(signal?: AbortSignal): Promise<boolean> {
       const isSettled = ({ family: home, isConfirmed: holds }: LiveHomeState) => holds || !home;
       const outcome = () => !signal?.aborted && store.getSnapshot().isConfirmed;
@@ -219,9 +222,11 @@ export function createLiveHome() {
       return new Promise((resolve) => {
         const finish = () => {
           stop();
+          clearTimeout(limit);
           resolve(outcome());
         };
         const stop = store.subscribe((home) => isSettled(home) && finish());
+        const limit = setTimeout(finish, RIGHTS_TIMEOUT);
         signal?.addEventListener('abort', finish, { once: true });
       });
     },

@@ -17,6 +17,22 @@ export function createQueue(): Queue {
   };
 }
 
+/** One task at a time under each key. It starts at once when nothing under its key is under way. */
+export function createTurns() {
+  const last = new Map<string, Promise<unknown>>();
+  return {
+    run<T>(key: string, task: () => Promise<T>): Promise<T> {
+      const result = last.get(key)?.then(task) ?? task();
+      const end = () => {
+        if (last.get(key) === settled) last.delete(key);
+      };
+      const settled: Promise<unknown> = result.then(end, end);
+      last.set(key, settled);
+      return result;
+    },
+  };
+}
+
 /** A call while one is under way joins it, whatever it asked for. */
 export function createSingleFlight<T>(): {
   run(task: () => Promise<T>): Promise<T>;

@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { registrationApi } from '../../core/api/endpoints/registrationApi';
+import { tellNotDone } from '../../core/api/write';
 import { liveHome } from '../../core/family/liveHome';
 import { useDevice } from '../../core/family/useLiveHome';
 import type { ResourceId } from '../../core/model/types';
@@ -55,6 +56,8 @@ export function DeviceMenuProvider({ children }: { children: ReactNode }) {
         const done = i18n.t('home.voice.statusSuccess');
         showAppMessage({ message: `${i18n.t('home.deviceDelete')}: ${done}`, type: 'success' });
       },
+      tellNotDeleted: (name, failure) =>
+        tellNotDone({ action: i18n.t('home.deviceDelete'), name }, failure),
       confirmDeletion: (onAccept, onCancel) =>
         AppAlert2B(
           i18n.t('confirm.deleteDeviceTitle'),

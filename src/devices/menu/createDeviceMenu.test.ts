@@ -48,6 +48,7 @@ function setUp({ granted = true } = {}) {
     deleteDetail: vi.fn(async (): Promise<ApiResponse> => ({ ok: true, status: 200, data: {} })),
     open: vi.fn(),
     onDeleted: vi.fn(),
+    tellNotDeleted: vi.fn(),
     withdraw,
     confirmDeletion: vi.fn((_onAccept: () => void, _onCancel: () => void) => withdraw),
     warn: vi.fn(),

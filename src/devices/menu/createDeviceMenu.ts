@@ -1,4 +1,4 @@
-import type { ApiRequestOptions, ApiResponse } from '../../core/api/response';
+import type { ApiFailure, ApiRequestOptions, ApiResponse } from '../../core/api/response';
 import type { LiveHome } from '../../core/family/liveHome';
 import { isPlainRecord, sameID } from '../../core/model/records';
 import type { ResourceId } from '../../core/model/types';
@@ -32,8 +32,6 @@ export interface DeviceMenuState {
   readonly messageKey: PlainTextKey | null;
 }
 
-type Request = (pk: ResourceId, options: ApiRequestOptions) => Promise<ApiResponse>;
-
 export interface DeviceMenuPorts {
   home: Pick<LiveHome, 'device' | 'access' | 'subscribe' | 'confirmed'>;
   session: Pick<ReadableStore<SessionSnapshot>, 'getSnapshot' | 'subscribe'>;
@@ -41,14 +39,18 @@ export interface DeviceMenuPorts {
   /** The screen that shows the devices. */
   owner: InteractionOwner;
   /** What it answers reaches the live home, from which everybody reads it. */
-  requestDetail: Request;
-  deleteDetail: Request;
+  requestDetail: (pk: ResourceId, options: ApiRequestOptions) => Promise<ApiResponse>;
+  deleteDetail: (pk: ResourceId) => Promise<ApiResponse>;
   open: (screen: DeviceScreen, pk: ResourceId) => void;
   onDeleted: () => void;
+  /** The person had left the menu when that turned out. */
+  tellNotDeleted: (name: string, failure: ApiFailure) => void;
   /** What it returns withdraws the question. */
   confirmDeletion: (onAccept: () => void, onCancel: () => void) => () => void;
   warn: (messageKey: PlainTextKey) => void;
 }
+
+const UNREAD: ApiFailure = { ok: false, status: null, problem: 'TIMEOUT_ERROR', data: null };
 
 export const CLOSED_MENU: DeviceMenuState = {
   pk: null,
@@ -112,8 +114,8 @@ export function createDeviceMenu(ports: DeviceMenuPorts) {
   async function read(pk: ResourceId, signal: AbortSignal): Promise<boolean> {
     change({ status: 'loading', messageKey: null });
     const isConfirmed = await home.confirmed(signal);
-    const reply = isConfirmed ? await ports.requestDetail(pk, { signal }) : null;
-    if (!reply || signal.aborted || reply.cancelled || reply.stale) return false;
+    const reply = isConfirmed ? await ports.requestDetail(pk, { signal }) : UNREAD;
+    if (signal.aborted || reply.cancelled || reply.stale) return false;
     if (!reply.ok) return fail(reply);
     if (!isWhole(reply.data, pk)) {
       change({ isOpen: true, status: 'error', messageKey: 'requestState.invalidMessage' });
@@ -167,12 +169,15 @@ export function createDeviceMenu(ports: DeviceMenuPorts) {
       // The rights may have changed while the person was asked.
       if (!isSure || !(await read(pk, signal)) || !isAllowed(pk, 'delete')) return;
       change({ status: 'deleting' });
-      // Once asked for, it goes on: a request that is given up may have arrived all the same.
-      const reply = await ports.deleteDetail(pk, {});
+      const name = home.device(pk)?.name ?? '';
+      const reply = await ports.deleteDetail(pk);
       if (reply.ok) {
         close();
         ports.onDeleted();
-      } else if (!signal.aborted && !reply.cancelled && !reply.stale) fail(reply);
+      } else if (!reply.cancelled && !reply.stale) {
+        if (signal.aborted) ports.tellNotDeleted(name, reply);
+        else fail(reply);
+      }
     });
 
   return {

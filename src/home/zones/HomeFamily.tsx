@@ -2,7 +2,6 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { zoneApi } from '../../core/api/endpoints/zoneApi';
-import { useApi } from '../../core/api/useApi';
 import { liveHome } from '../../core/family/liveHome';
 import type { ResourceId } from '../../core/model/types';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
@@ -93,14 +92,13 @@ export function HomeFamily({
 type OrderedHome = Pick<HomeViewProps, 'getFamilyList' | 'onRefresh'>;
 
 function useZoneOrder({ getFamilyList, onRefresh }: OrderedHome) {
-  const { request } = useApi(zoneApi.setOrderZone);
   const homePK = useShownHome((home) => home?.pk ?? '');
   const listed = useShownHome((home) => home?.zones.map(({ pk }) => pk) ?? []);
   const [order] = useState(() =>
     createListOrder(listed, {
       async save(body) {
         await liveHome.confirmed();
-        return request(homePK, body);
+        return zoneApi.setOrderZone(homePK, body);
       },
       // Side by side: the cards wait for both.
       readBack: () => Promise.all([getFamilyList(), onRefresh()]),

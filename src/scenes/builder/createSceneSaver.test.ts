@@ -76,7 +76,7 @@ it('creates a scene that is off and then switches it off; a second try does only
   editor.followActive(true);
   expect(await saver.save()).toBe(true);
   expect([api.createScene.mock.calls.length, api.toggleScene.mock.calls.length]).toEqual([1, 2]);
-  expect(api.toggleScene).toHaveBeenLastCalledWith(5, false, expect.anything());
+  expect(api.toggleScene).toHaveBeenLastCalledWith(5, false);
   expect(records.get(5)?.name).toBe('Evening');
 });
 

@@ -92,10 +92,10 @@ export function createSceneSaver(settings: Settings) {
       saveCloud: async () =>
         note(
           await (scene
-            ? api.updateScene(scene.pk, toUpdatePayload(draft, scene, targets), { signal })
-            : api.createScene(toCreatePayload(draft, familyPK, targets), { signal })),
+            ? api.updateScene(scene.pk, toUpdatePayload(draft, scene, targets))
+            : api.createScene(toCreatePayload(draft, familyPK, targets))),
         ),
-      toggleScene: async (pk) => note(await api.toggleScene(pk, wantsActive, { signal })),
+      toggleScene: async (pk) => note(await api.toggleScene(pk, wantsActive)),
       persistPresentation: (pk) => presentations.replace(pk, draft.actions),
       isCurrent: () => !signal.aborted && sameID(home.getSnapshot().family?.pk, familyPK),
       onPhase: (phase) => store.publish({ ...IDLE, phase }),

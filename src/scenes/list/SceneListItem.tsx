@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { sceneApi } from '../../core/api/endpoints/sceneApi';
-import { useApi } from '../../core/api/useApi';
+import { useWrite } from '../../core/api/useWrite';
 import type { ResourceId } from '../../core/model/types';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { routes } from '../../core/routes';
@@ -52,7 +52,10 @@ function SceneCard({
   const styles = useThemedStyles(makeStyles);
   const run = useSceneRun(scene.pk);
   const automatic = useAutomaticRun(scene);
-  const deletion = useApi(sceneApi.deleteScene);
+  const deletion = useWrite(sceneApi.deleteScene, {
+    action: i18n.t('confirm.deleteSceneTitle'),
+    name: scene.name,
+  });
   const { isOn } = automatic;
 
   async function deleteScene(): Promise<void> {
@@ -131,8 +134,11 @@ function useSceneRun(pk: ResourceId) {
 }
 
 /** The switch shows at once what was asked, and in the end what the service has. */
-function useAutomaticRun({ pk, isActive }: Scene) {
-  const { request, reset, loading, errorMessage } = useApi(sceneApi.toggleScene);
+function useAutomaticRun({ pk, name, isActive }: Scene) {
+  const { request, reset, loading, errorMessage } = useWrite(sceneApi.toggleScene, {
+    action: i18n.t('scenes.autoRun'),
+    name,
+  });
   const [asked, setAsked] = useState(isActive);
 
   async function onToggleActive(value: boolean): Promise<void> {

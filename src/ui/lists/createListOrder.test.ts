@@ -65,10 +65,11 @@ it('saves one change at a time, and none that changes nothing', async () => {
   expect(ports.save).toHaveBeenCalledOnce();
 });
 
-it('says nothing after it was closed', async () => {
+it('tells of a refusal after it was closed too', async () => {
   const move = order.move(0, 1);
   order.close();
   answer(refused);
   await move;
-  expect(ports.onFailure).not.toHaveBeenCalled();
+  expect(ports.onFailure).toHaveBeenCalledOnce();
+  expect(ports.reload).not.toHaveBeenCalled();
 });

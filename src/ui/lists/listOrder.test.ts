@@ -49,9 +49,9 @@ it.each<[string, () => Promise<ApiResponse>]>([
   expect(onFailure).toHaveBeenCalledOnce();
 });
 
-it('says and changes nothing more once the list has gone', async () => {
+it('tells of a refusal, and changes nothing more, once the list has gone', async () => {
   const isCurrent = vi.fn().mockReturnValueOnce(true).mockReturnValue(false);
   const { result, shown, onFailure } = mutate(async () => refused, isCurrent);
   await expect(result).resolves.toBe('cancelled');
-  expect([shown, onFailure.mock.calls]).toEqual([['new'], []]);
+  expect([shown, onFailure.mock.calls]).toEqual([['new'], [[]]]);
 });

@@ -40,7 +40,11 @@ export async function runOrderMutation<Order>({
   if (!isCurrent()) return 'cancelled';
   apply(optimistic);
   const response = await quietly(request);
-  if (!isCurrent()) return 'cancelled';
+  if (!isCurrent()) {
+    // Whoever has left hears of a refusal all the same.
+    if (!response?.ok && !response?.cancelled) onFailure?.();
+    return 'cancelled';
+  }
   if (response?.ok) {
     await quietly(refresh);
     return isCurrent() ? 'saved' : 'cancelled';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { googleAccountApi } from '../../../core/api/endpoints/googleAccountApi';
-import { useApi } from '../../../core/api/useApi';
+import { useWrite } from '../../../core/api/useWrite';
 import { useApiResource } from '../../../core/api/useApiResource';
 import { isPlainRecord } from '../../../core/model/records';
 import { row, textStart } from '../../../i18n/direction';
@@ -82,7 +82,10 @@ function useGoogleAccount() {
     validate: isReply,
     isEmpty: isNone,
   });
-  const linking = useApi(googleAccountApi.createGoogleAccount);
+  const linking = useWrite(googleAccountApi.createGoogleAccount, {
+    action: i18n.t('account.connectedAccounts'),
+    name: 'Google',
+  });
   const { request } = linked;
   useEffect(() => void request(), [request]);
   return {

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import * as v from 'valibot';
 import { userApi } from '../../../core/api/endpoints/userApi';
-import { useApi } from '../../../core/api/useApi';
+import { useWrite } from '../../../core/api/useWrite';
 import { useApiResource } from '../../../core/api/useApiResource';
 import { isPlainRecord } from '../../../core/model/records';
 import { textStart } from '../../../i18n/direction';
@@ -55,7 +55,9 @@ export function AccountProfile() {
 function ProfileForm({ profile }: { profile: Profile }) {
   const styles = useThemedStyles(makeStyles);
   const navigation = useNavigation();
-  const { request, errorMessage } = useApi(userApi.putUserProfile);
+  const { request, errorMessage } = useWrite(userApi.putUserProfile, {
+    action: i18n.t('account.profileEdit'),
+  });
   const [hasFailedToClear, setFailedToClear] = useState(false);
   const failure = hasFailedToClear ? i18n.t('account.profileClearFailed') : errorMessage;
 

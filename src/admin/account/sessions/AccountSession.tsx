@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { sessionApi } from '../../../core/api/endpoints/sessionApi';
-import { useApi } from '../../../core/api/useApi';
+import { useWrite } from '../../../core/api/useWrite';
 import { useApiResource } from '../../../core/api/useApiResource';
 import type { ResourceId } from '../../../core/model/types';
 import { row, textStart } from '../../../i18n/direction';
@@ -28,7 +28,9 @@ export function AccountSession() {
   const styles = useThemedStyles(makeStyles);
   const list = useApiResource(sessionApi.getSessionList, { validate: isSessionList });
   const { data, request, cancel } = list;
-  const deletion = useApi(sessionApi.deleteSession);
+  const deletion = useWrite(sessionApi.deleteSession, {
+    action: i18n.t('confirm.deleteSessionTitle'),
+  });
   useEffect(() => void request(), [request]);
   const refreshProps = useListRefresh({ onRefresh: () => request(), onCancel: cancel });
 
@@ -43,7 +45,7 @@ export function AccountSession() {
         <PageColumn {...refreshProps}>
           <ReadState compact of={list} />
           <AccountSessionIntro />
-          <AppErrorMessage error={deletion.errorMessage} visible={deletion.error} />
+          <AppErrorMessage error={deletion.errorMessage} visible={deletion.errorMessage !== null} />
           {data.length === 0 ? (
             <AppRequestState
               icon="devices-other"

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import type { ApiReply } from '../../../core/api/apiBinding';
 import { accessApi } from '../../../core/api/endpoints/accessApi';
-import { useApi } from '../../../core/api/useApi';
+import { useWrite } from '../../../core/api/useWrite';
 import { ACCESS_LEVEL, type AccessLevel, isAccessLevel } from '../../../core/model/access';
 import { isPlainRecord, sameID } from '../../../core/model/records';
 import { row, textStart } from '../../../i18n/direction';
@@ -65,7 +65,9 @@ export function AccessCard({ access, disabled, whileChanging }: Props) {
 }
 
 function useAccessLevel(access: ZoneAccess, whileChanging: Props['whileChanging']) {
-  const { request, loading, errorMessage } = useApi(accessApi.updateAccess);
+  const { request, loading, errorMessage } = useWrite(accessApi.updateAccess, {
+    action: i18n.t('access.zoneLabel', { name: access.zone.name }),
+  });
   const [isUnreadable, setUnreadable] = useState(false);
   // What the service took holds until the list is read again.
   const [taken, setTaken] = useState<{ instead: ZoneAccess; level: AccessLevel } | null>(null);

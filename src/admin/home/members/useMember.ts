@@ -3,11 +3,12 @@ import { useEffect, useRef, useState } from 'react';
 import type { ApiReply } from '../../../core/api/apiBinding';
 import { accessApi } from '../../../core/api/endpoints/accessApi';
 import { memberApi } from '../../../core/api/endpoints/memberApi';
-import { useApi } from '../../../core/api/useApi';
+import { useWrite } from '../../../core/api/useWrite';
 import { useApiResource } from '../../../core/api/useApiResource';
 import type { ResourceId } from '../../../core/model/types';
 import { useInteractionOwnerActive } from '../../../devices/interaction/useInteractionOwner';
-import { checkMember, isAccessList } from './memberRecords';
+import { i18n } from '../../../i18n/i18n';
+import { checkMember, isAccessList, nameOf } from './memberRecords';
 
 const neverEmpty = () => false;
 
@@ -21,8 +22,12 @@ export function useMember(memberPK: ResourceId, edit: boolean) {
   const [validate] = useState(() => checkMember(memberPK));
   const member = useApiResource(memberApi.getMember, { validate, isEmpty: neverEmpty });
   const rooms = useApiResource(accessApi.getAccessList, { validate: isAccessList });
-  const role = useApi(memberApi.updateMember);
-  const removal = useApi(memberApi.deleteMember);
+  const name = member.data ? nameOf(member.data.user) : undefined;
+  const role = useWrite(memberApi.updateMember, { action: i18n.t('home.memberRoleTitle'), name });
+  const removal = useWrite(memberApi.deleteMember, {
+    action: i18n.t('home.removeFromFamily'),
+    name,
+  });
   /** The service took a role that no reading has shown yet. */
   const [isUnverified, setUnverified] = useState(false);
   const [changingRooms, setChangingRooms] = useState(0);
@@ -30,8 +35,6 @@ export function useMember(memberPK: ResourceId, edit: boolean) {
 
   const { request: readMember, cancel: cancelMember } = member;
   const { request: readRooms, cancel: cancelRooms } = rooms;
-  const { cancel: cancelRole } = role;
-  const { cancel: cancelRemoval } = removal;
   const isAdmin = member.data?.is_admin;
 
   async function read() {
@@ -41,12 +44,8 @@ export function useMember(memberPK: ResourceId, edit: boolean) {
   useEffect(() => {
     if (!isActive) return undefined;
     void readMember(memberPK).then(({ ok }) => ok && setUnverified(false));
-    return () => {
-      cancelMember();
-      cancelRole();
-      cancelRemoval();
-    };
-  }, [isActive, memberPK, readMember, cancelMember, cancelRole, cancelRemoval]);
+    return cancelMember;
+  }, [isActive, memberPK, readMember, cancelMember]);
   useEffect(() => {
     if (!isActive || isAdmin !== false) return undefined;
     roomReadings.current += 1;

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { memberApi } from '../../../core/api/endpoints/memberApi';
-import { useApi } from '../../../core/api/useApi';
+import { useWrite } from '../../../core/api/useWrite';
 import type { ResourceId } from '../../../core/model/types';
 import { i18n } from '../../../i18n/i18n';
 import { choosePhoto, requestPhotoAccess } from '../../../platform/imagePicker';
@@ -14,7 +14,7 @@ const NO_SUCH_PERSON: readonly unknown[] = [400, 404];
 
 /** Adds the person to the home whose QR code the camera or a picture shows. One code at a time. */
 export function useNewMember(familyPK: ResourceId, onAdded: () => void) {
-  const { request } = useApi(memberApi.createMember);
+  const { request } = useWrite(memberApi.createMember, { action: i18n.t('home.familyMemberAdd') });
   const [isAdding, setAdding] = useState(false);
   const [isReading, setReading] = useState(false);
   const [error, setError] = useState<string | null>(null);

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { applyCompanyDetail } from '../../config/runtimeConfig';
 import { liveHome } from '../../family/liveHome';
+import type { Registration } from '../../model/types';
 import { appIdStore } from '../../session/appIdStore';
 import { sessionStore } from '../../session/sessionStore';
 import { codeApi } from './codeApi';
@@ -182,6 +183,30 @@ describe('a home', () => {
     await sessionStore.signOut();
     expect(await reply).toMatchObject({ ok: false, cancelled: true, data: null });
   });
+});
+
+it('sends the changes of one thing one after another, and none of an ended session', async () => {
+  answers.set('scene/5', 'never');
+  const first = sceneApi.deleteScene(5);
+  const second = sceneApi.toggleScene(5, false);
+  const other = sceneApi.toggleScene(6, true);
+  expect(await other).toMatchObject({ ok: true });
+  expect(requests()).toEqual(['DELETE scene/5', 'POST v1/scene/6/toggle']);
+  await sessionStore.signOut();
+  await sessionStore.signIn('another', sessionStore.getSnapshot().generation);
+  expect(await Promise.all([first, second])).toMatchObject([
+    { cancelled: true },
+    { cancelled: true },
+  ]);
+  expect(requests()).toHaveLength(2);
+});
+
+it('puts a change of a device over what others made of it', async () => {
+  const lamp = { pk: 3, name: 'Lamp', zone: { pk: 10 }, device: { channels: [] } };
+  answers.set('registration/3', [200, { ...lamp, name: 'Floor lamp' }]);
+  const moved = vi.fn(({ name }: Registration) => ({ name, zone_pk: 11 }));
+  expect(await registrationApi.updateRegistration(3, moved)).toMatchObject({ ok: true });
+  expect(service.mock.lastCall?.[1].body).toBe('{"name":"Floor lamp","zone_pk":11}');
 });
 
 it('tells the live home whatever the service answers about a device', async () => {

@@ -4,7 +4,7 @@ import { mergeFamilyZonePermissions } from '../../model/validate';
 import { api, loadHome } from '../client';
 import { isAccessRefused } from '../http';
 import { path } from '../path';
-import type { ApiRequestOptions, ApiResponse } from '../response';
+import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../response';
 import { zoneApi } from './zoneApi';
 
 /** Joins a home with the rights in its rooms. Only a refusal means lost access. */
@@ -45,13 +45,12 @@ export const familyApi = {
   getFamilyPermission: (pk: ResourceId, options?: ApiRequestOptions) =>
     api.get(path`family/permission/${pk}`, undefined, options),
 
-  createFamily: (body: FormData, options?: ApiRequestOptions) =>
-    api.post('family/0', body, options),
+  createFamily: (body: FormData, options?: ChangeOptions) => api.post('family/0', body, options),
 
-  updateFamily: (pk: ResourceId, body: FormData, options?: ApiRequestOptions) =>
+  updateFamily: (pk: ResourceId, body: FormData, options?: ChangeOptions) =>
     api.put(path`family/${pk}`, body, options),
 
   /** The owner deletes the home; everyone else leaves it. */
-  deleteFamily: (pk: ResourceId, options?: ApiRequestOptions) =>
+  deleteFamily: (pk: ResourceId, options?: ChangeOptions) =>
     api.delete(path`family/${pk}`, undefined, options),
 };

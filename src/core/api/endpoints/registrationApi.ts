@@ -1,8 +1,12 @@
 import { liveHome } from '../../family/liveHome';
-import type { ResourceId } from '../../model/types';
-import { api } from '../client';
+import { sameID } from '../../model/records';
+import type { Registration, ResourceId } from '../../model/types';
+import { isValidRegistration } from '../../model/validate';
+import { api, inTurn } from '../client';
+import { unlessDone } from '../lostReply';
+import { FORBIDDEN } from '../http';
 import { path } from '../path';
-import type { ApiRequestOptions, ApiResponse } from '../response';
+import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../response';
 import type { OrderBody } from './zoneApi';
 
 export interface RegistrationUpdateBody {
@@ -27,13 +31,45 @@ async function tellHome(ask: () => Promise<ApiResponse>): Promise<ApiResponse> {
   return reply;
 }
 
+/** Whether the device is as the body wanted it. */
+function shows({ name, zone, device }: Registration, body: RegistrationUpdateBody): boolean {
+  const channels = Object.values(device.channels);
+  return (
+    name === body.name &&
+    sameID(zone?.pk, body.zone_pk) &&
+    (body.channels ?? []).every((wanted) =>
+      channels.some((channel) => channel.index === wanted.index && channel.name === wanted.name),
+    )
+  );
+}
+
 export const registrationApi = {
   getRegistration: (pk: ResourceId, options?: ApiRequestOptions) =>
     tellHome(() => api.get(path`registration/${pk}`, undefined, options)),
 
-  updateRegistration: (pk: ResourceId, body: RegistrationUpdateBody, options?: ApiRequestOptions) =>
-    tellHome(() => api.put(path`registration/${pk}`, body, options)),
+  /**
+   * The service wants the whole record. `bodyOver` gets it as it is now, since others may have changed
+   * it meanwhile; it returns null when the change is not allowed any more.
+   */
+  updateRegistration(
+    this: void,
+    pk: ResourceId,
+    bodyOver: (now: Registration) => RegistrationUpdateBody | null,
+    options?: ChangeOptions,
+  ) {
+    const address = path`registration/${pk}`;
+    return inTurn(address, async (calls) => {
+      const read = () => tellHome(() => calls.get(address, undefined, options));
+      const now = await read();
+      if (!now.ok) return now;
+      const body = isValidRegistration(now.data) ? bodyOver(now.data) : null;
+      if (!body) return FORBIDDEN;
+      const reply = await tellHome(() => calls.put(address, body, options));
+      return unlessDone(reply, read, ({ data }) => isValidRegistration(data) && shows(data, body));
+    });
+  },
 
+  /** The signal is for whoever has just added the device, and asks again until it is gone. */
   deleteRegistration: (pk: ResourceId, options?: ApiRequestOptions) =>
     api.delete(path`registration/${pk}`, undefined, options).then((reply) => {
       if (reply.ok) liveHome.remove(pk);
@@ -43,7 +79,7 @@ export const registrationApi = {
   createRegistration: (body: RegistrationCreateBody, options?: ApiRequestOptions) =>
     tellHome(() => api.post('registration/0', body, options)),
 
-  setOrderRegistration: (zonePK: ResourceId, body: OrderBody, options?: ApiRequestOptions) =>
+  setOrderRegistration: (zonePK: ResourceId, body: OrderBody, options?: ChangeOptions) =>
     api.post(path`registration/order/${zonePK}`, body, options),
 
   getRegistrationList: (pk: ResourceId, options?: ApiRequestOptions) =>

@@ -4,7 +4,7 @@ import { appIdStore } from '../../session/appIdStore';
 import { sessionStore } from '../../session/sessionStore';
 import { api } from '../client';
 import { CANCELLED } from '../http';
-import type { ApiRequestOptions, ApiResponse } from '../response';
+import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../response';
 import type { CodeReason } from './codeApi';
 
 interface AppIdentity {
@@ -71,10 +71,10 @@ export const userApi = {
   logout: (body: { token: string }, options?: ApiRequestOptions) =>
     api.post('user/logout', body, options),
 
-  signup: (body: SignupBody, options?: ApiRequestOptions) =>
+  signup: (body: SignupBody, options?: ChangeOptions) =>
     api.post('user/signup', withServerVersion(body), options),
 
-  deteleAcount: (options?: ApiRequestOptions) => api.delete('user/delete', undefined, options),
+  deteleAcount: (options?: ChangeOptions) => api.delete('user/delete', undefined, options),
 
   status,
 
@@ -82,17 +82,15 @@ export const userApi = {
 
   getUserProfile: (options?: ApiRequestOptions) => api.get('user/profile', undefined, options),
 
-  putUserProfile: (body: FormData, options?: ApiRequestOptions) =>
+  putUserProfile: (body: FormData, options?: ChangeOptions) =>
     api.put('user/profile', body, options),
 
-  passwordChange: (
-    body: { password_old: string; password_new: string },
-    options?: ApiRequestOptions,
-  ) => api.post('user/password/change', body, options),
+  passwordChange: (body: { password_old: string; password_new: string }, options?: ChangeOptions) =>
+    api.post('user/password/change', body, options),
 
-  phoneNumberChange: (body: PhoneProof, options?: ApiRequestOptions) =>
+  phoneNumberChange: (body: PhoneProof, options?: ChangeOptions) =>
     api.post('user/phone_number/change', body, options),
 
-  passwordRecover: (body: PhoneProof & { password: string }, options?: ApiRequestOptions) =>
+  passwordRecover: (body: PhoneProof & { password: string }, options?: ChangeOptions) =>
     api.post('user/password/recover', body, options),
 };

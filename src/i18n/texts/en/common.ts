@@ -141,6 +141,10 @@ export const error = {
   badRequest: 'An error has occurred.',
   serverLoss: 'Communication was not established.',
   tooManyRequests: 'Unauthorized number of requests, try again later.',
+  actionOn: '%{action} “%{name}”',
+  notDone: 'Not done: %{what}',
+  perhapsNotDone: 'Perhaps not done: %{what}',
+  homeUnread: 'Nothing was saved, because the home could not be read. Try again in a moment.',
 } as const;
 
 export const intro = {

@@ -145,6 +145,10 @@ export const error: Translated<typeof en.error> = {
   badRequest: 'خطایی رخ داد.',
   serverLoss: 'ارتباط با سرور برقرار نشد.',
   tooManyRequests: 'تعداد درخواست‌ها زیاد است. کمی بعد دوباره تلاش کنید.',
+  actionOn: '%{action} «%{name}»',
+  notDone: 'انجام نشد: %{what}',
+  perhapsNotDone: 'شاید انجام نشده باشد: %{what}',
+  homeUnread: 'چیزی ذخیره نشد، چون اطلاعات خانه خوانده نشد. کمی بعد دوباره تلاش کنید.',
 };
 
 export const intro: Translated<typeof en.intro> = {
