@@ -1,3 +1,4 @@
+import { card } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 import { cutPower } from './powerCut.ts';
 import { people, signIn as signInBehind } from './session.ts';
@@ -95,6 +96,32 @@ test('a screen that cannot be drawn says so and offers a new start', async ({
   await page.getByRole('button', { name: text('home.restartApp') }).click();
   // The address is the first one again: the broken screen would only break anew.
   await expect(page.getByRole('button', { name: text('auth.createAccount') })).toBeVisible();
+});
+
+test('a device whose card cannot be drawn leaves the others alone, and can be tried again', async ({
+  page,
+  signIn,
+  text,
+  picture,
+}) => {
+  await page.addInitScript(`
+    window.isBroken = true;
+    const { setAttribute } = Element.prototype;
+    Element.prototype.setAttribute = function (name, value) {
+      if (window.isBroken && name === 'aria-label' && value === 'Floor lamp') throw new Error('No');
+      return setAttribute.call(this, name, value);
+    };
+  `);
+  await signIn();
+  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  await expect(card(page, 'Ceiling light')).toBeVisible();
+  const failure = page.getByRole('status').filter({ hasText: text('requestState.partTitle') });
+  await expect(failure).toContainText('Floor lamp');
+  await picture('card-failed');
+  await page.evaluate('window.isBroken = false');
+  await failure.getByRole('button', { name: text('public.tryAgain') }).click();
+  await card(page, 'Floor lamp').getByRole('switch').click();
+  await expect(card(page, 'Floor lamp').getByRole('switch')).toBeChecked();
 });
 
 test('a sign-in that cannot be stored ends its session at the service', async ({
