@@ -27,7 +27,7 @@ test('the catalogue is searched with the letters and digits of any keyboard', as
   const card = (name: string) =>
     page.getByRole('button', { name: text('accessibility.openProduct', { name }), exact: true });
   await expect(
-    page.getByText(text('products.productsCount', { n: localizeDigits(3) })),
+    page.getByText(text('products.productsCount', { count: localizeDigits(3) })),
   ).toBeVisible();
   // Arabic letters and digits, and the words in another order.
   await page.getByRole('searchbox').fill('٢ كليد');

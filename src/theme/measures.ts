@@ -17,6 +17,9 @@ export const textSize = {
 /** A bold weight is a family of its own: `fontWeight` would smear the regular one. */
 export const font = { regular: 'Font1', bold: 'Font1-Bold' };
 
+/** How wide the content of a screen grows on a tablet, without its margins. */
+export const columnWidth = 760;
+
 /** The least height and width of whatever is pressed. */
 export const touchSize = 44;
 

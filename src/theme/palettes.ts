@@ -26,6 +26,10 @@ export interface Theme {
   danger: string;
   warning: string;
   success: string;
+  /** The same for words: these can be read on every surface, a tinted one too. */
+  dangerText: string;
+  warningText: string;
+  successText: string;
   sleepBackground: string;
   sleepForeground: string;
   sleepMuted: string;
@@ -60,6 +64,9 @@ export const lightTheme: Readonly<Theme> = {
   danger: '#ff4444',
   warning: '#FF9900',
   success: '#00CC00',
+  dangerText: '#D30000',
+  warningText: '#995C00',
+  successText: '#007A00',
   sleepBackground: '#000000',
   sleepForeground: '#bac6d4',
   sleepMuted: '#8d9aab',
@@ -88,6 +95,9 @@ export const darkTheme: Readonly<Theme> = {
   danger: '#ff6b6b',
   warning: '#ffb020',
   success: '#32d74b',
+  dangerText: '#ff7575',
+  warningText: '#ffb020',
+  successText: '#32d74b',
   sleepBackground: '#000000',
   sleepForeground: '#a4b1c2',
   sleepMuted: '#8d9aab',

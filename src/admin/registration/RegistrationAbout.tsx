@@ -4,9 +4,9 @@ import { StyleSheet, View } from 'react-native';
 import { useDevice } from '../../core/family/useLiveHome';
 import type { Registration } from '../../core/model/types';
 import type { RouteParams } from '../../core/routes';
-import { row, textEnd, textStart } from '../../i18n/direction';
+import { alignStart, row, textEnd, textStart } from '../../i18n/direction';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
-import { withAlpha } from '../../theme/color';
+import { textTone, withAlpha } from '../../theme/color';
 import { font, radius, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
@@ -116,10 +116,11 @@ function WarrantyPill({ isValid, monthsLeft }: { isValid: boolean; monthsLeft: n
 }
 
 function Pill({ tint, text }: { tint: string; text: string }) {
+  const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   return (
     <View style={[styles.pill, { backgroundColor: withAlpha(tint, 0x1a) }]}>
-      <AppText style={[styles.pillText, { color: tint }]}>{text}</AppText>
+      <AppText style={[styles.pillText, { color: textTone(theme.surface, tint) }]}>{text}</AppText>
     </View>
   );
 }
@@ -191,7 +192,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     label: { color: theme.textSecondary, textAlign: textStart() },
     value: { flexShrink: 1, textAlign: textEnd() },
     pill: {
-      alignSelf: 'flex-start',
+      alignSelf: alignStart(),
       paddingHorizontal: space.medium,
       paddingVertical: space.hair,
       borderRadius: radius.round,

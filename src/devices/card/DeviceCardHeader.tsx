@@ -155,5 +155,5 @@ const makeStyles = (theme: Readonly<Theme>) =>
       color: theme.textSecondary,
       textAlign: textStart(),
     },
-    alarm: { color: theme.danger },
+    alarm: { color: theme.dangerText },
   });

@@ -102,6 +102,6 @@ const makeStyles = (theme: Readonly<Theme>) =>
     versions: { flexDirection: row(), flexWrap: 'wrap', gap: space.medium },
     version: { flexGrow: 1, flexBasis: 140 },
     number: { fontSize: textSize.figure, lineHeight: 44, fontFamily: font.bold },
-    mandatory: { fontSize: textSize.small, color: theme.warning },
+    mandatory: { fontSize: textSize.small, color: theme.warningText },
     note: { fontSize: textSize.small, lineHeight: 20, color: theme.textSecondary },
   });

@@ -46,7 +46,7 @@ export function FirmwareStatusCard({ shown: { status, busy, checking }, update }
         </AppText>
       ) : null}
       {update.status === 'failed' ? (
-        <AppText style={[styles.body, { color: theme.danger }]}>
+        <AppText style={[styles.body, { color: theme.dangerText }]}>
           {i18n.t('firmwarePolicy.dispatchFailed')}
         </AppText>
       ) : null}

@@ -42,5 +42,5 @@ const makeStyles = (theme: Readonly<Theme>) =>
     },
     disabled: { opacity: 0.45 },
     label: { fontSize: textSize.note, color: theme.accent, textAlign: 'center' },
-    destructive: { color: theme.danger },
+    destructive: { color: theme.dangerText },
   });

@@ -111,6 +111,6 @@ const makeStyles = (theme: Readonly<Theme>) =>
       textAlign: 'center',
     },
     state: { fontSize: textSize.small, color: theme.textSecondary, textAlign: textStart() },
-    failed: { color: theme.danger },
+    failed: { color: theme.dangerText },
     lit: { color: theme.onAccent },
   });

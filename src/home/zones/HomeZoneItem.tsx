@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { ResourceId } from '../../core/model/types';
+import { countText } from '../../i18n/countText';
 import { localizeNumber } from '../../i18n/digits';
 import { paddingEnd, row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
@@ -79,15 +80,10 @@ export function HomeZoneItem({
   );
 }
 
-const devicesText = ({ deviceCount }: ZoneSummary) =>
-  deviceCount === 1
-    ? i18n.t('home.deviceCountOne')
-    : i18n.t('home.deviceCount', { count: localizeNumber(deviceCount, 0) });
-
 function describe(zone: string, summary: ZoneSummary): string {
   return i18n.t('home.zoneAccessibilityLabel', {
     zone,
-    devices: devicesText(summary),
+    devices: countText('home.deviceCount', summary.deviceCount),
     online: localizeNumber(summary.onlineCount, 0),
     total: localizeNumber(summary.deviceCount, 0),
   });
@@ -117,7 +113,7 @@ function ZoneDevices({ summary }: { summary: ZoneSummary }) {
           size={14}
           color={theme.textSecondary}
         />
-        <AppText style={styles.note}>{devicesText(summary)}</AppText>
+        <AppText style={styles.note}>{countText('home.deviceCount', deviceCount)}</AppText>
       </View>
       <View style={styles.line}>
         <Dot color={onlineCount > 0 ? theme.success : theme.textSecondary} />
@@ -128,7 +124,7 @@ function ZoneDevices({ summary }: { summary: ZoneSummary }) {
       {offlineCount > 0 ? (
         <View style={styles.line}>
           <Dot color={theme.danger} />
-          <AppText style={[styles.note, { color: theme.danger }]}>
+          <AppText style={[styles.note, { color: theme.dangerText }]}>
             {i18n.t('home.offlineCount', { count: localizeNumber(offlineCount, 0) })}
           </AppText>
         </View>

@@ -4,8 +4,8 @@ import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { useStore } from '../../core/shapes/useStore';
+import { countText } from '../../i18n/countText';
 import { row } from '../../i18n/direction';
-import { localizeNumber } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
 import { space } from '../../theme/measures';
 import { AppIconButton } from '../../ui/buttons/AppIconButton';
@@ -52,8 +52,9 @@ function MusicPage({ library, playback }: Music) {
     <AppScreen>
       <View style={[styles.page, { maxWidth: contentWidth }]}>
         <AppHeader
+          style={{ maxWidth: contentWidth }}
           title={i18n.t('music.title')}
-          subtitle={`${i18n.t('music.onTablet')} · ${i18n.t('music.trackCount', { count: localizeNumber(tracks.length) })}`}
+          subtitle={`${i18n.t('music.onTablet')} · ${countText('music.trackCount', tracks.length)}`}
           right={
             <AppIconButton
               name="refresh"

@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native';
 import type { ResourceId } from '../../core/model/types';
 import { localizeDigits } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
-import { textTone } from '../../theme/color';
 import { elevation, font, radius, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
@@ -52,9 +51,7 @@ export function VoiceAssistantControl({ familyPK }: { familyPK: ResourceId }) {
       {isRecording ? (
         // A timer, which no screen reader counts aloud: the microphone would hear it.
         <View role="timer" style={styles.badge}>
-          <AppText
-            style={[styles.badgeText, { color: textTone(theme.surfaceElevated, theme.danger) }]}
-          >
+          <AppText style={[styles.badgeText, { color: theme.dangerText }]}>
             {localizeDigits(`00:${String(elapsed).padStart(2, '0')}`)}
           </AppText>
         </View>

@@ -65,9 +65,7 @@ export function VoiceResult({ result, playbackError, onRetryPlayback, onDismiss 
         ) : null}
         {playbackError ? (
           <>
-            <AppText
-              style={[styles.text, { color: textTone(theme.surfaceElevated, theme.warning) }]}
-            >
+            <AppText style={[styles.text, { color: theme.warningText }]}>
               {i18n.t('home.voice.playbackError')}
             </AppText>
             <Action

@@ -77,7 +77,7 @@ function SettingsPage({ isActive, setup = false }: { isActive: boolean; setup?: 
           backDisabled={pending}
           onBackPress={back}
           right={view === 'admin' ? <LockButton disabled={pending} /> : null}
-          style={{ paddingHorizontal: 0 }}
+          style={{ maxWidth: '100%', paddingHorizontal: 0 }}
         />
         {/* A form needs the room above the keyboard. */}
         {setup && !hasForm ? <SetupState /> : null}

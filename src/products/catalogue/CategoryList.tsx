@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { routes } from '../../core/routes';
-import { localizeDigits } from '../../i18n/digits';
+import { countText } from '../../i18n/countText';
 import { i18n } from '../../i18n/i18n';
 import { elevation, font, radius, space } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
@@ -39,7 +39,7 @@ export function CategoryList() {
           layout={layout}
           bottom={bottom}
           searchLabel={i18n.t('products.searchCategories')}
-          countText={countText}
+          countText={(count) => countText('products.categoriesCount', count)}
           nothing={{
             iconName: 'shape-outline',
             title: i18n.t('products.noCategoriesTitle'),
@@ -53,11 +53,6 @@ export function CategoryList() {
     </AppScreen>
   );
 }
-
-const countText = (count: number) =>
-  count === 1
-    ? i18n.t('products.categoriesCountOne')
-    : i18n.t('products.categoriesCount', { n: localizeDigits(count) });
 
 function CategoryCard({ category, width }: { category: ProductCategory; width: number }) {
   const navigation = useNavigation();

@@ -2,7 +2,7 @@ import { type RouteProp, useNavigation, useRoute } from '@react-navigation/nativ
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type RouteParams, routes } from '../../core/routes';
-import { localizeDigits } from '../../i18n/digits';
+import { countText } from '../../i18n/countText';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { elevation, font, radius, space } from '../../theme/measures';
@@ -42,7 +42,7 @@ export function ProductList() {
           layout={layout}
           bottom={bottom + 32}
           searchLabel={i18n.t('products.searchProducts')}
-          countText={countText}
+          countText={(count) => countText('products.productsCount', count)}
           nothing={{
             iconName: 'package-variant',
             title: i18n.t('products.noProductsTitle'),
@@ -56,11 +56,6 @@ export function ProductList() {
     </AppScreen>
   );
 }
-
-const countText = (count: number) =>
-  count === 1
-    ? i18n.t('products.productsCountOne')
-    : i18n.t('products.productsCount', { n: localizeDigits(count) });
 
 function ProductCard({ product, width }: { product: ProductSummary; width: number }) {
   const navigation = useNavigation();

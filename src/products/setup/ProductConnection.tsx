@@ -121,7 +121,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     name: { flexShrink: 1, fontFamily: font.bold },
     hints: { gap: space.small },
     hint: { textAlign: 'center', lineHeight: 24 },
-    failure: { color: theme.danger },
+    failure: { color: theme.dangerText },
     advice: {
       fontSize: textSize.note,
       lineHeight: 22,

@@ -6,7 +6,7 @@ import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { randomUUID } from '../../platform/randomId';
 import { withAlpha } from '../../theme/color';
-import { elevation, font, radius, space, textSize } from '../../theme/measures';
+import { columnWidth, elevation, font, radius, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppForm } from '../../ui/form/AppForm';
@@ -84,7 +84,7 @@ function Intro() {
 }
 
 const styles = StyleSheet.create({
-  form: { width: '100%', maxWidth: 640, alignSelf: 'center' },
+  form: { width: '100%', maxWidth: columnWidth + 2 * space.screen, alignSelf: 'center' },
 });
 
 const makeStyles = (theme: Readonly<Theme>) =>

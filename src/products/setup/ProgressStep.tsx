@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
-import { withAlpha } from '../../theme/color';
+import { textTone, withAlpha } from '../../theme/color';
 import { font, space, textSize } from '../../theme/measures';
 import type { Theme, Tone } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
@@ -69,7 +69,9 @@ export function ProgressStep({
           </View>
         </ProgressRing>
         <View role="status" aria-live="polite" style={styles.texts}>
-          <AppText style={[styles.title, outcome && { color }]}>{title}</AppText>
+          <AppText style={[styles.title, outcome && { color: textTone(theme.background, color) }]}>
+            {title}
+          </AppText>
           <AppText style={styles.body}>{body}</AppText>
           {advice ? <AppText style={[styles.body, styles.advice]}>{advice}</AppText> : null}
         </View>

@@ -5,7 +5,7 @@ import { useStore } from '../../core/shapes/useStore';
 import { i18n } from '../../i18n/i18n';
 import { readNetworkState } from '../../platform/network';
 import { allowWifiName } from '../../platform/wifiName';
-import { space } from '../../theme/measures';
+import { columnWidth, space } from '../../theme/measures';
 import { AppWizardStepIndicator } from '../../ui/form/AppWizardStepIndicator';
 import { AppRequestState } from '../../ui/state/AppRequestState';
 import type { ProductDetailRecord } from '../catalogue/catalogueRecords';
@@ -103,5 +103,9 @@ export function RegistrationWizard({ productDetail, familyPK }: Props) {
 }
 
 const styles = StyleSheet.create({
-  steps: { width: '100%', maxWidth: 640, paddingHorizontal: space.screen },
+  steps: {
+    width: '100%',
+    maxWidth: columnWidth + 2 * space.screen,
+    paddingHorizontal: space.screen,
+  },
 });

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { space } from '../../theme/measures';
+import { columnWidth, space } from '../../theme/measures';
 import { PageColumn } from '../../ui/surface/PageColumn';
 
 interface Props {
@@ -27,7 +27,7 @@ const styles = StyleSheet.create({
   content: { flexGrow: 1, paddingTop: space.large, paddingBottom: space.large },
   footer: {
     width: '100%',
-    maxWidth: 640,
+    maxWidth: columnWidth + 2 * space.screen,
     alignSelf: 'center',
     paddingHorizontal: space.screen,
   },

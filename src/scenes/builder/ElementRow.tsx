@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { row, select } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
-import { textTone, withAlpha } from '../../theme/color';
+import { withAlpha } from '../../theme/color';
 import { font, radius, space, textSize, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
@@ -58,9 +58,7 @@ export function ElementRow({
         <View style={styles.texts}>
           <AppText style={styles.title}>{title}</AppText>
           {place ? <AppText style={styles.place}>{place}</AppText> : null}
-          <AppText
-            style={[styles.text, hasWarning && { color: textTone(theme.surface, theme.warning) }]}
-          >
+          <AppText style={[styles.text, hasWarning && { color: theme.warningText }]}>
             {text}
           </AppText>
         </View>

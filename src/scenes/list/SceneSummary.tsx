@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { row, textStart } from '../../i18n/direction';
+import { countText } from '../../i18n/countText';
 import { localizeDigits } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
 import { font, radius, space, textSize } from '../../theme/measures';
@@ -31,7 +32,7 @@ export function SceneSummary({ scene, isOn }: { scene: Scene; isOn: boolean }) {
         icon="bolt"
         text={
           actions.length
-            ? `${localizeDigits(actions.length)} ${i18n.t('scenes.actionsWord')}`
+            ? countText('scenes.actionsCount', actions.length)
             : i18n.t('scenes.noActions')
         }
       >

@@ -29,7 +29,10 @@ export function AppFab({ name = 'add', size = 28, color, color_bg, style, ...res
           },
         ]}
       />
-      <AppIcon name={name} size={size} color={color ?? theme.onAccent} />
+      {/* In a browser the tint would cover a glyph that has no place of its own. */}
+      <View>
+        <AppIcon name={name} size={size} color={color ?? theme.onAccent} />
+      </View>
     </AppPressable>
   );
 }

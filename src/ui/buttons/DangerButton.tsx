@@ -50,5 +50,5 @@ const makeStyles = (theme: Readonly<Theme>) =>
     },
     pressed: { backgroundColor: theme.divider },
     disabled: { opacity: 0.5 },
-    title: { fontSize: textSize.body, color: theme.danger },
+    title: { fontSize: textSize.body, color: theme.dangerText },
   });

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { ltrLayout, row } from '../../i18n/direction';
+import { ltrLayout } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { font, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
@@ -76,7 +76,9 @@ const makeStyles = (theme: Readonly<Theme>) =>
     parts: {
       width: '100%',
       maxWidth: 208,
-      flexDirection: row(),
+      // The hour stands left of the minute in every language, as it is written.
+      ...ltrLayout,
+      flexDirection: 'row',
       alignItems: 'center',
       gap: space.large,
     },

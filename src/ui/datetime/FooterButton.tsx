@@ -61,5 +61,5 @@ const makeStyles = (theme: Readonly<Theme>) =>
     disabled: { opacity: 0.45 },
     title: { textAlign: 'center' },
     primaryTitle: { color: theme.onAccent, fontFamily: font.bold },
-    dangerTitle: { color: theme.danger },
+    dangerTitle: { color: theme.dangerText },
   });

@@ -164,7 +164,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     divided: { borderTopWidth: 1, borderTopColor: theme.divider },
     pressed: { backgroundColor: theme.divider },
     label: { fontSize: textSize.title, textAlign: 'center' },
-    destructive: { color: theme.danger },
+    destructive: { color: theme.dangerText },
     disabled: { color: theme.textSecondary },
     cancel: { fontFamily: font.bold },
     info: { position: 'absolute', ...select({ left: 16 }, { right: 16 }) },

@@ -110,6 +110,6 @@ const makeStyles = (theme: Readonly<Theme>) =>
     cancel: { backgroundColor: withAlpha(theme.textSecondary, 0x22) },
     label: { textAlign: 'center', fontFamily: font.bold },
     defaultLabel: { color: theme.onAccent },
-    destructiveLabel: { color: theme.danger },
+    destructiveLabel: { color: theme.dangerText },
     cancelLabel: { color: theme.textPrimary },
   });

@@ -8,6 +8,7 @@ import { useStore } from '../../core/shapes/useStore';
 import { marginEnd, row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import * as appState from '../../platform/appState';
+import { textTone } from '../../theme/color';
 import { elevation, font, radius, space, textSize } from '../../theme/measures';
 import { legacyColors } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
@@ -33,7 +34,10 @@ sessionStore.subscribe(({ token }) => {
   if (!token && flash.getSnapshot().length > 0) flash.clear();
 });
 
-const COLORS = new Map<string, string>(Object.entries(legacyColors));
+/** As dark as their white words need it. */
+const COLORS = new Map(
+  Object.entries(legacyColors).map(([name, color]) => [name, textTone(legacyColors.white, color)]),
+);
 const ICONS = new Map<string, IconName>([
   ['success', 'check-circle'],
   ['warning', 'warning'],

@@ -30,7 +30,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       marginTop: -6,
       paddingHorizontal: 14,
       paddingBottom: 4,
-      color: theme.danger,
+      color: theme.dangerText,
       fontSize: 12,
       lineHeight: 18,
     },

@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { GenericSchema } from 'valibot';
 import { useStore } from '../../core/shapes/useStore';
 import { i18n } from '../../i18n/i18n';
+import { columnWidth } from '../../theme/measures';
 import { AboveKeyboard } from '../surface/AboveKeyboard';
 import { AppErrorMessage } from './AppErrorMessage';
 import { createTextFields, FormContext } from './formContext';
@@ -110,5 +111,5 @@ const MARGIN = 12;
 const styles = StyleSheet.create({
   // From the top: what is centred would jump when the keyboard opens.
   content: { flexGrow: 1, alignItems: 'center', paddingHorizontal: 20, paddingVertical: MARGIN },
-  column: { width: '100%', maxWidth: 760 },
+  column: { width: '100%', maxWidth: columnWidth },
 });

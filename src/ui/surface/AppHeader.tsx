@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { alignStart, marginEnd, marginStart, row, select } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
-import { font, space, touchSize } from '../../theme/measures';
+import { columnWidth, font, space, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../buttons/AppPressable';
@@ -84,6 +84,9 @@ const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     header: {
       width: '100%',
+      // In line with the column below it.
+      maxWidth: columnWidth + 2 * space.screen,
+      alignSelf: 'center',
       paddingHorizontal: space.screen,
       paddingTop: space.huge,
       paddingBottom: space.medium,

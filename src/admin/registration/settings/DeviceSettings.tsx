@@ -124,5 +124,5 @@ function SettingsBody({ registration, controller, state }: BodyProps) {
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     text: { fontSize: textSize.small, color: theme.textSecondary, textAlign: 'center' },
-    danger: { fontSize: textSize.small, color: theme.danger, textAlign: 'center' },
+    danger: { fontSize: textSize.small, color: theme.dangerText, textAlign: 'center' },
   });

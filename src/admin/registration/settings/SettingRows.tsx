@@ -4,7 +4,7 @@ import { deviceKindOf, type SettingField } from '../../../core/model/deviceKinds
 import { type DeviceSettings, registrationSettingsSpec } from '../../../core/model/settings';
 import type { Registration } from '../../../core/model/types';
 import { row, textStart } from '../../../i18n/direction';
-import { localizeDigits } from '../../../i18n/digits';
+import { localizeDigits, percentSign } from '../../../i18n/digits';
 import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 import { font, space, textSize } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
@@ -205,7 +205,7 @@ function Brightness({
       <View style={styles.head}>
         <AppText style={[styles.label, styles.texts]}>{title}</AppText>
         <AppText style={styles.label}>
-          {shown === undefined ? '—' : `${localizeDigits(shown)}%`}
+          {shown === undefined ? '—' : `${localizeDigits(shown)}${percentSign()}`}
         </AppText>
       </View>
       <AppText style={styles.description}>
@@ -225,7 +225,7 @@ function Brightness({
             disabled={disabled}
             onValueChange={setDraft}
             accessibilityLabel={title}
-            valueText={`${localizeDigits(shown)}%`}
+            valueText={`${localizeDigits(shown)}${percentSign()}`}
           />
           {draft !== null && draft !== backlight ? (
             <AppText style={styles.description}>

@@ -99,10 +99,7 @@ function Band({
         ) : null}
         {swept ? <AppText style={styles.detail}>{swept}</AppText> : null}
         {missed ? (
-          <AppText
-            numberOfLines={2}
-            style={[styles.detail, { color: textTone(theme.surfaceElevated, theme.warning) }]}
-          >
+          <AppText numberOfLines={2} style={[styles.detail, { color: theme.warningText }]}>
             {missed}
           </AppText>
         ) : null}

@@ -139,5 +139,5 @@ const makeStyles = (theme: Readonly<Theme>) =>
     input: { minHeight: touchSize, paddingVertical: space.small, writingDirection: 'ltr' },
     unit: { fontSize: textSize.small, color: theme.textSecondary },
     hint: { fontSize: textSize.small, color: theme.textSecondary, textAlign: textStart() },
-    error: { color: theme.danger },
+    error: { color: theme.dangerText },
   });

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { row, textStart } from '../../../i18n/direction';
 import { i18n } from '../../../i18n/i18n';
-import { textTone, withAlpha } from '../../../theme/color';
+import { withAlpha } from '../../../theme/color';
 import { font, radius, space, textSize } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
 import { useThemedStyles } from '../../../theme/ThemeProvider';
@@ -43,7 +43,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       paddingHorizontal: space.small,
       borderRadius: radius.small,
       fontSize: textSize.tiny,
-      color: textTone(theme.surfaceElevated, theme.warning),
+      color: theme.warningText,
       backgroundColor: withAlpha(theme.warning, 0x1f),
     },
   });

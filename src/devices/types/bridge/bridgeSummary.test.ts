@@ -47,7 +47,7 @@ it('starts afresh when the bridge was replaced, which counts its versions anew',
 });
 
 it.each([
-  [summary, true, 'Wi-Fi', '1 configured devices disconnected', 'warning'],
+  [summary, true, 'Wi-Fi', '1 configured device disconnected', 'warning'],
   [better, true, 'Wi-Fi', 'All configured devices are connected', 'success'],
   [{ ...summary, connected: 9 }, true, 'Wi-Fi', 'All configured devices are connected', 'success'],
   [{ ...summary, connected: 0 }, true, 'Wi-Fi', 'Configured devices are not connected', 'danger'],

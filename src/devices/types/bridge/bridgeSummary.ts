@@ -1,10 +1,10 @@
 import { channelVersion } from '../../../core/model/channelVersion';
 import type { MergeRule } from '../../../core/model/mergeRules';
 import type { Channel, Registration } from '../../../core/model/types';
+import { countText } from '../../../i18n/countText';
 import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 import type { Tone } from '../../../theme/palettes';
 import type { IconName } from '../../../ui/text/AppIcon';
-import { formatDeviceMetric } from '../../tiles/deviceMetric';
 
 /** How the bridge reaches the service. */
 type Medium = 'ethernet' | 'wifi' | 'none';
@@ -82,7 +82,6 @@ export function bridgeHealth(summary: BridgeSummary | null, online: boolean): Pr
   if (connected === 0) {
     return present('alert-circle-outline', 'bridgeStatus.noDevicesConnected', 'danger');
   }
-  const count = formatDeviceMetric(configured - connected, 0);
-  const text = i18n.t('bridgeStatus.devicesDisconnected', { count });
+  const text = countText('bridgeStatus.devicesDisconnected', configured - connected);
   return { icon: 'alert-outline', text, tone: 'warning' };
 }

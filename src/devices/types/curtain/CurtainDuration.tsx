@@ -250,7 +250,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     faded: { opacity: 0.55 },
     label: { fontSize: textSize.note, textAlign: textStart() },
     value: { fontFamily: font.bold, fontSize: textSize.body },
-    failed: { color: theme.danger },
+    failed: { color: theme.dangerText },
     note: { fontSize: textSize.small, color: theme.textSecondary, textAlign: textStart() },
     entry: { flexDirection: row(), alignItems: 'center', gap: space.small },
     field: { width: 84, fontFamily: font.bold, fontSize: textSize.heading },
@@ -258,7 +258,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     presets: { flexDirection: row(), flexWrap: 'wrap', gap: space.small },
     preset: { flexGrow: 1, justifyContent: 'center', paddingHorizontal: space.small },
     // Keeps its place while there is nothing to say.
-    status: { minHeight: 20, color: theme.danger },
+    status: { minHeight: 20, color: theme.dangerText },
     cancel: {
       minHeight: touchSize,
       paddingHorizontal: space.large,

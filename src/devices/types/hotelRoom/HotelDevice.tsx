@@ -1,4 +1,5 @@
 import type { PlainRecord } from '../../../core/model/types';
+import { countText } from '../../../i18n/countText';
 import { localizeDigits } from '../../../i18n/digits';
 import { i18n } from '../../../i18n/i18n';
 import type { IconName } from '../../../ui/text/AppIcon';
@@ -119,7 +120,7 @@ function roomStatus(
   if (fireAlarm) return { value: i18n.t('home.hotelFire'), tone: 'danger' };
   const count = HOTEL_SERVICES[variant].filter(({ key }) => readFlag(data[key])).length;
   return count > 0
-    ? { value: i18n.t('home.hotelRequestCount', { count: localizeDigits(count) }), tone: 'accent' }
+    ? { value: countText('home.hotelRequestCount', count), tone: 'accent' }
     : { value: i18n.t('home.hotelReady') };
 }
 

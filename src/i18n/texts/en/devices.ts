@@ -184,6 +184,7 @@ export const bridgeStatus = {
   allDevicesConnected: 'All configured devices are connected',
   noDevicesConnected: 'Configured devices are not connected',
   devicesDisconnected: '%{count} configured devices disconnected',
+  devicesDisconnectedOne: '1 configured device disconnected',
   liveStatusDescription: 'This read-only status updates automatically from the bridge.',
   compactDevices: '%{connected}/%{configured} online',
   compactRules: '%{count} rules',

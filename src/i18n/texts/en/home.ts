@@ -199,6 +199,7 @@ export const home = {
   hotelReady: 'Ready',
   hotelFire: 'Fire',
   hotelRequestCount: '%{count} requests',
+  hotelRequestCountOne: '1 request',
   hotelFireAlarm: 'Fire alarm',
   hotelDetected: 'Detected',
   hotelClear: 'Clear',

@@ -12,6 +12,7 @@ export const music = {
   title: 'Music',
   onTablet: 'On this tablet',
   trackCount: '%{count} tracks',
+  trackCountOne: '1 track',
   search: 'Search music',
   rescan: 'Rescan',
   checking: 'Checking music access…',

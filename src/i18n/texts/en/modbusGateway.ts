@@ -58,6 +58,7 @@ export const modbusGateway = {
     'The cloud snapshot contains duplicate datapoint identities. Controls remain disabled until unique identities are reported.',
   openDatapoints: 'View and control datapoints',
   controlsCount: '%{count} controllable datapoints',
+  controlsCountOne: '1 controllable datapoint',
   searchDatapoints: 'Search datapoints or groups',
   filterAll: 'All datapoints',
   filterControls: 'Controls only',

@@ -124,6 +124,7 @@ export const scenes = {
   autoRun: 'Automatic run',
   moreTriggersInline: 'and %{count} more',
   actionsCount: '%{count} actions',
+  actionsCountOne: '1 action',
   noTrigger: 'Manual only',
   triggerOnce: 'Once',
   triggerOnceDesc: 'Runs once on %{date} at %{time}.',

@@ -183,6 +183,7 @@ export const bridgeStatus: Translated<typeof en.bridgeStatus> = {
   allDevicesConnected: 'همهٔ دستگاه‌های پیکربندی‌شده متصل هستند',
   noDevicesConnected: 'هیچ‌یک از دستگاه‌ها متصل نیست',
   devicesDisconnected: '%{count} دستگاه پیکربندی‌شده قطع است',
+  devicesDisconnectedOne: '۱ دستگاه پیکربندی‌شده قطع است',
   liveStatusDescription: 'این وضعیت فقط‌خواندنی به‌صورت خودکار از پل ارتباطی به‌روزرسانی می‌شود.',
   compactDevices: '%{connected}/%{configured} آنلاین',
   compactRules: '%{count} قانون',

@@ -201,6 +201,7 @@ export const home: Translated<typeof en.home> = {
   hotelReady: 'آماده',
   hotelFire: 'حریق',
   hotelRequestCount: '%{count} درخواست',
+  hotelRequestCountOne: '۱ درخواست',
   hotelFireAlarm: 'اعلام حریق',
   hotelDetected: 'شناسایی شد',
   hotelClear: 'عادی',

@@ -14,6 +14,7 @@ export const music: Translated<typeof en.music> = {
   title: 'موسیقی',
   onTablet: 'در این تبلت',
   trackCount: '%{count} آهنگ',
+  trackCountOne: '۱ آهنگ',
   search: 'جستجوی موسیقی',
   rescan: 'تازه‌سازی فهرست',
   checking: 'در حال بررسی دسترسی به موسیقی…',

@@ -61,6 +61,7 @@ export const modbusGateway: Translated<typeof en.modbusGateway> = {
     'شناسهٔ برخی نقطه‌های داده در سرور تکراری است. تا گزارش شناسه‌های یکتا، کنترل‌ها غیرفعال می‌مانند.',
   openDatapoints: 'مشاهده و کنترل نقطه‌های داده',
   controlsCount: '%{count} نقطهٔ دادهٔ قابل کنترل',
+  controlsCountOne: '۱ نقطهٔ دادهٔ قابل کنترل',
   searchDatapoints: 'جستجوی نقطهٔ داده یا گروه',
   filterAll: 'همهٔ نقطه‌های داده',
   filterControls: 'فقط کنترل‌ها',

@@ -128,6 +128,7 @@ export const scenes: Translated<typeof en.scenes> = {
   autoRun: 'اجرای خودکار',
   moreTriggersInline: 'و %{count} مورد دیگر',
   actionsCount: '%{count} اقدام',
+  actionsCountOne: '۱ اقدام',
   noTrigger: 'فقط دستی',
   triggerOnce: 'یک بار',
   triggerOnceDesc: 'یک بار در تاریخ %{date} ساعت %{time} اجرا می‌شود.',

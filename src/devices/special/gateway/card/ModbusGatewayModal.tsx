@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useStore } from '../../../../core/shapes/useStore';
+import { countText } from '../../../../i18n/countText';
 import { row, textStart } from '../../../../i18n/direction';
-import { localizeNumber } from '../../../../i18n/digits';
 import { i18n, type PlainTextKey } from '../../../../i18n/i18n';
 import { withAlpha } from '../../../../theme/color';
 import { font, radius, space, textSize } from '../../../../theme/measures';
@@ -87,9 +87,7 @@ function Toolbar({ count, children }: { count: number; children: ReactNode }) {
   const styles = useThemedStyles(makeStyles);
   return (
     <View style={styles.toolbar}>
-      <AppText style={styles.note}>
-        {i18n.t('modbusGateway.controlsCount', { count: localizeNumber(count, 0) })}
-      </AppText>
+      <AppText style={styles.note}>{countText('modbusGateway.controlsCount', count)}</AppText>
       {children}
     </View>
   );
@@ -227,7 +225,7 @@ function emptinessOf(state: GatewayState, isConnected: boolean, theme: Readonly<
     const isLoading = status.received && (status.enabledChannels ?? 0) > 0;
     return {
       icon: 'sync-alert',
-      color: theme.warning,
+      color: theme.warningText,
       title: isLoading ? 'modbusGateway.loadingDatapoints' : 'modbusGateway.syncRequired',
       message: gatewaySyncMessage(state, isConnected),
     };

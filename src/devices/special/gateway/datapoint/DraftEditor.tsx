@@ -200,5 +200,5 @@ const makeStyles = (theme: Readonly<Theme>) =>
     },
     writeLabel: { fontFamily: font.bold, fontSize: textSize.note },
     disabled: { opacity: 0.5 },
-    invalid: { fontSize: textSize.small, color: theme.danger, textAlign: textStart() },
+    invalid: { fontSize: textSize.small, color: theme.dangerText, textAlign: textStart() },
   });

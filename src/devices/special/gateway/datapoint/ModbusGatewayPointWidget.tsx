@@ -228,7 +228,12 @@ const makeStyles = (theme: Readonly<Theme>) =>
       borderRadius: radius.small,
       backgroundColor: withAlpha(theme.danger, 0x12),
     },
-    faultText: { flex: 1, fontSize: textSize.small, color: theme.danger, textAlign: textStart() },
+    faultText: {
+      flex: 1,
+      fontSize: textSize.small,
+      color: theme.dangerText,
+      textAlign: textStart(),
+    },
     // Kept free, so that nothing moves under the finger when there is news.
     feedback: { minHeight: 53, justifyContent: 'flex-end' },
   });
