@@ -115,7 +115,7 @@ const BUILT_KEYS: [pattern: string, words: string][] = [
   ],
   [
     'triggerGuide.prop.*',
-    'value brightness temp roomTemp dtemp fan mode pump power temp_water temp_radiator pressure summer_winter flame heater tap fault noise sensitivity humi voltage current powerW level fire_alarm ring_dnd ring_clean ring_laundry switch_card term1_temp term2_temp',
+    'value brightness temp roomTemp dtemp fan mode pump power temp_water temp_radiator pressure summer_winter flame heater tap fault noise sensitivity humi voltage current powerW level fire_alarm ring_dnd ring_clean ring_laundry ring_tea ring_coffee switch_card term1_temp term2_temp',
   ],
   [
     'triggerGuide.opt.*',

@@ -3,7 +3,7 @@ import { deviceKindOf } from '../core/model/deviceKinds';
 import { channelsInOrder } from '../devices/commands/channels';
 import { buildDeviceCommand } from '../devices/commands/deviceCommandBuilder';
 import { createMockDeviceRegistrations } from '../devices/demo/demoHome';
-import { ACTION_PLANS, type ActionPlan, answerOf } from './editors/output/actionPlans';
+import { ACTION_PLANS, type ActionPlan, answered, finished } from './editors/output/actionPlans';
 import { triggerPropertiesFor } from './model/triggerProperties';
 
 const devices = createMockDeviceRegistrations().map((registration) => ({
@@ -29,12 +29,15 @@ it.each(plans)('a "%s" takes every answer that its form in a scene offers', (nam
   const choice = plan.start(null);
   for (const { registration, channels } of devices.filter(({ kind }) => kind === name)) {
     for (const channel of channels) {
-      for (const question of plan.questions(choice, channel.index)) {
+      for (const question of plan.questions(choice, channel)) {
         const { field } = question;
         const offered = question.ask === 'choice' ? question.options.map(({ value }) => value) : [];
-        for (const answer of [answerOf(choice, field), ...offered]) {
-          const command = buildDeviceCommand(registration, channel, { [field]: answer });
-          expect([field, answer, command.ok]).toEqual([field, answer, true]);
+        for (const answer of offered) {
+          const { value, data } = finished(plan, answered(choice, field, answer));
+          // Kinds that report no value are told by the rest alone.
+          const patch = 'value' in channel.data ? { ...data, value } : data;
+          const command = buildDeviceCommand(registration, channel, patch);
+          expect([patch, command.ok]).toEqual([patch, true]);
         }
       }
     }

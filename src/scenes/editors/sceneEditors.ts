@@ -11,10 +11,6 @@ import { GatewayActionEdit } from './gateway/GatewayActionEdit';
 import { GatewayConditionEdit } from './gateway/GatewayConditionEdit';
 import { plannedForm } from './output/ActionEdit';
 import { ACTION_PLANS, type ActionPlan } from './output/actionPlans';
-import { HotelActionEdit } from './output/HotelActionEdit';
-import { LightStripActionEdit } from './output/LightStripActionEdit';
-import { RemoteButtonActionEdit } from './output/RemoteButtonActionEdit';
-import { ToggleActionEdit } from './output/ToggleActionEdit';
 import { CurtainGroupActionEdit } from './special/CurtainGroupActionEdit';
 import { DoorbellActionEdit, DoorbellConditionEdit } from './special/DoorbellEdit';
 import type { ActionFormProps, ConditionFormProps } from './sceneForm';
@@ -27,45 +23,40 @@ export interface SceneEditors {
   isWide?: true;
 }
 
-const output: SceneEditors = {
-  ActionEditor: ToggleActionEdit,
-  ConditionEditor: PropertyTriggerEdit,
-};
 const planned = (plan: ActionPlan): SceneEditors => ({
   ActionEditor: plannedForm(plan),
   ConditionEditor: PropertyTriggerEdit,
 });
-const room: SceneEditors = { ActionEditor: HotelActionEdit, ConditionEditor: PropertyTriggerEdit };
 
 const EDITORS: Readonly<Record<DeviceKindName, SceneEditors>> = {
   plug: planned(ACTION_PLANS.plug),
-  switch1: output,
-  switch2: output,
-  switch3: output,
-  switch4: output,
+  switch1: planned(ACTION_PLANS.switch1),
+  switch2: planned(ACTION_PLANS.switch2),
+  switch3: planned(ACTION_PLANS.switch3),
+  switch4: planned(ACTION_PLANS.switch4),
   cooler: planned(ACTION_PLANS.cooler),
   thermostat: planned(ACTION_PLANS.thermostat),
   curtain: planned(ACTION_PLANS.curtain),
   taviroPlug: planned(ACTION_PLANS.taviroPlug),
-  rgbStrip: { ActionEditor: LightStripActionEdit, ConditionEditor: PropertyTriggerEdit },
+  rgbStrip: planned(ACTION_PLANS.rgbStrip),
   slm: planned(ACTION_PLANS.slm),
-  irRemote: { ActionEditor: RemoteButtonActionEdit, ConditionEditor: PropertyTriggerEdit },
-  wcSwitch: output,
+  irRemote: planned(ACTION_PLANS.irRemote),
+  wcSwitch: planned(ACTION_PLANS.wcSwitch),
   singleDimmer: planned(ACTION_PLANS.singleDimmer),
   dualDimmer: planned(ACTION_PLANS.dualDimmer),
   bridge: {},
   svCurtain: planned(ACTION_PLANS.svCurtain),
   dvCurtain: planned(ACTION_PLANS.dvCurtain),
   ambrelCurtain: planned(ACTION_PLANS.ambrelCurtain),
-  relayBox: output,
+  relayBox: planned(ACTION_PLANS.relayBox),
   shCurtain: planned(ACTION_PLANS.shCurtain),
   dhCurtain: planned(ACTION_PLANS.dhCurtain),
-  rfRemote: { ActionEditor: RemoteButtonActionEdit },
+  rfRemote: { ActionEditor: plannedForm(ACTION_PLANS.rfRemote) },
   boiler: planned(ACTION_PLANS.boiler),
   wcCurtain: planned(ACTION_PLANS.wcCurtain),
-  hotel: room,
+  hotel: planned(ACTION_PLANS.hotel),
   dryer: planned(ACTION_PLANS.dryer),
-  quenda: room,
+  quenda: planned(ACTION_PLANS.quenda),
   soravel: { ActionEditor: CurtainGroupActionEdit, isWide: true },
   doorbell: { ActionEditor: DoorbellActionEdit, ConditionEditor: DoorbellConditionEdit },
   modbus: {

@@ -1,4 +1,5 @@
 import type { PlainRecord, Registration } from '../../core/model/types';
+import { sceneActionDescription } from '../model/actionTexts';
 import type { SceneCondition, SceneValue } from '../model/scene';
 import type { DeviceTrigger, SceneAction } from '../model/sceneDraft';
 import type { SceneChannel } from '../model/sceneTargets';
@@ -30,3 +31,12 @@ interface SceneFormProps<Element, Submission> {
 export type ActionFormProps = SceneFormProps<SceneAction, ActionSubmission>;
 /** Every form for what a scene waits for. */
 export type ConditionFormProps = SceneFormProps<DeviceTrigger, ConditionSubmission>;
+
+/** What a form says of its answers: the words in which the scene will list them. */
+export function actionSentence(
+  { channel, value = 1, data = {}, presentation }: ActionSubmission,
+  registration: Registration,
+): string {
+  const action = { id: '', channelPk: channel.pk, value, data, presentation };
+  return sceneActionDescription(action, { registration, channel }).text;
+}

@@ -103,10 +103,19 @@ const slm: Describe = ({ value, data }) =>
     ? i18n.t('actionGuide.slmSummaryOn', { sensitivity: quantity(data.sensitivity) })
     : i18n.t('actionGuide.slmSummaryOff');
 
-const dryer: Describe = ({ value }) =>
-  value
-    ? i18n.t('actionGuide.dryerSummaryOn', { level: quantity(value) })
-    : i18n.t('actionGuide.dryerSummaryOff');
+/** By the value that sets the dryer to them. */
+export const DRYER_LEVELS = [
+  'triggerGuide.opt.lvlOff',
+  'triggerGuide.opt.lvl1',
+  'triggerGuide.opt.lvl2',
+  'triggerGuide.opt.lvl3',
+] as const;
+
+const dryer: Describe = ({ value }) => {
+  if (!value) return i18n.t('actionGuide.dryerSummaryOff');
+  const level = DRYER_LEVELS[Number(value)];
+  return i18n.t('actionGuide.dryerSummaryOn', { level: level ? i18n.t(level) : quantity(value) });
+};
 
 const curtain: Describe = ({ isOn, channel }) =>
   joinParts(channel, i18n.t(`actionGuide.curtainSummary${isOn ? 'Open' : 'Close'}`));

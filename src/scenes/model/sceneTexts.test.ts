@@ -43,7 +43,7 @@ describe('an action in words', () => {
     [23, 0, 0, { power: true, dtemp_water: 45 }, 'Will turn ON in summer mode — water 45°C.'],
     [24, 2, 2, {}, 'Output 3 · Closed'],
     [25, 0, 0, { switch_ch3: 1 }, 'Will turn ON light 3.'],
-    [26, 0, 2, {}, 'Will set the towel dryer to 2.'],
+    [26, 0, 2, {}, 'Will set the towel dryer to Level 2.'],
   ])('type %i, channel %i, %s, %j', (type, index, value, data, text) => {
     expect(sceneActionDescription(action(value, data), createTarget(type, { index }))).toEqual({
       text,

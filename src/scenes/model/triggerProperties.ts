@@ -97,11 +97,12 @@ const curtain = () => [choice('value', [option(1, 'open'), option(2, 'closed')])
 const dimmer = () => [...state(), number('brightness', '%', [0, 100, 5], 50)];
 const roomTemperature = (key: PropertyName, first: number, label = key) =>
   number(key, '°C', [0, 50, 1], first, label);
-const hotel = () => [
+/** In some rooms the two calls are for something else. */
+const room = (first: PropertyName, second: PropertyName) => () => [
   choice('fire_alarm', yesNo()),
   choice('ring_dnd', onOff()),
-  choice('ring_clean', yesNo()),
-  choice('ring_laundry', yesNo()),
+  choice('ring_clean', yesNo(), first),
+  choice('ring_laundry', yesNo(), second),
   choice('switch_card', yesNo()),
   roomTemperature('term1_temp', 24),
   roomTemperature('term2_temp', 24),
@@ -177,9 +178,9 @@ const WATCHED: Readonly<Record<DeviceKindName, Watched>> = {
   rfRemote: ['remote', state],
   boiler: ['water-boiler', boiler],
   wcCurtain: ['window-shutter', (index) => (index === 2 ? curtain() : state())],
-  hotel: ['bed', hotel],
+  hotel: ['bed', room('ring_clean', 'ring_laundry')],
   dryer: ['tumble-dryer', level],
-  quenda: ['bed', hotel],
+  quenda: ['bed', room('ring_tea', 'ring_coffee')],
   soravel: ['remote', state],
   doorbell: ['doorbell', state],
   modbus: ['server-network', state],

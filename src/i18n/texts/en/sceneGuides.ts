@@ -113,6 +113,8 @@ export const triggerGuide = {
     ring_dnd: 'Do not disturb',
     ring_clean: 'Cleaning call',
     ring_laundry: 'Laundry call',
+    ring_tea: 'Tea call',
+    ring_coffee: 'Coffee call',
     switch_card: 'Room card',
     term1_temp: 'Temperature',
     term2_temp: 'Temperature 2',

@@ -116,6 +116,8 @@ export const triggerGuide: Translated<typeof en.triggerGuide> = {
     ring_dnd: 'مزاحم نشوید',
     ring_clean: 'درخواست نظافت',
     ring_laundry: 'درخواست لباس‌شویی',
+    ring_tea: 'درخواست چای',
+    ring_coffee: 'درخواست قهوه',
     switch_card: 'کارت اتاق',
     term1_temp: 'دما',
     term2_temp: 'دمای ۲',

@@ -6,7 +6,7 @@ import { AppAlert2B } from '../../../ui/dialogs/alerts';
 import { AppErrorMessage } from '../../../ui/form/AppErrorMessage';
 import { AppText } from '../../../ui/text/AppText';
 import { SceneForm } from '../kit/SceneForm';
-import type { ActionFormProps } from '../sceneForm';
+import { type ActionFormProps, actionSentence } from '../sceneForm';
 import { commandFor, isActionPoint } from './datapointChoice';
 import { CurrentValue, DatapointPicker, ValueField } from './DatapointFields';
 import { useDatapoints } from './useDatapoints';
@@ -20,6 +20,13 @@ export function GatewayActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
     { element: initial, datapointId: data['datapoint_id'], value: data['value'] },
   );
   const command = point && commandFor(point, draft);
+  const submission = point &&
+    channel &&
+    command && {
+      channel,
+      data: { ...command },
+      presentation: buildModbusGatewayPresentation(point),
+    };
   const stamp = JSON.stringify([reg.pk, key, point?.revision, command]);
   const latest = useRef(stamp);
   useEffect(() => {
@@ -30,13 +37,8 @@ export function GatewayActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
   }, [stamp]);
 
   function accept() {
-    if (!point || !channel || !command) return;
-    const submit = () =>
-      onSubmit({
-        channel,
-        data: { ...command },
-        presentation: buildModbusGatewayPresentation(point),
-      });
+    if (!point || !submission) return;
+    const submit = () => onSubmit(submission);
     if (!point.confirm) {
       submit();
       return;
@@ -61,7 +63,8 @@ export function GatewayActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
             : 'modbusGateway.noWritableDatapoints'
           : 'modbusGateway.sceneStateUnavailable',
       )}
-      onAccept={channel && command && accept}
+      summary={submission ? actionSentence(submission, reg) : undefined}
+      onAccept={submission && accept}
     >
       {points.length > 0 ? (
         <DatapointPicker points={points} chosen={key} onChoose={choose} />

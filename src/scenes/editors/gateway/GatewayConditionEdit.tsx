@@ -27,8 +27,8 @@ export function GatewayConditionEdit({ reg, initial, onSubmit }: ConditionFormPr
       beginsWithCurrent: true,
     },
   );
-  const operators = operatorsFor(point);
   const [wanted, setOperator] = useState(stored?.op ?? '');
+  const operators = operatorsFor(point, stored);
   const op = operators.includes(wanted) ? wanted : (operators[0] ?? '==');
   const val = point && targetFor(point, draft);
   const condition = point &&

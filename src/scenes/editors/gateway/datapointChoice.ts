@@ -18,6 +18,7 @@ import {
   modbusGatewayIdentityKey,
 } from '../../../devices/special/gateway/model/points';
 import type { ResourceId } from '../../../core/model/types';
+import type { SceneCondition } from '../../model/scene';
 
 /** What stands in the field: a value that was chosen, or a text that is being typed. */
 export type Draft = DatapointValue;
@@ -39,7 +40,17 @@ export const isConditionPoint = (point: ModbusDatapoint): boolean =>
 const SAME = ['==', '!='] as const;
 const ALL_OPERATORS = [...SAME, '>', '>=', '<', '<='] as const;
 
-export function operatorsFor(point: ModbusDatapoint | null): readonly string[] {
+/** With the one that a scene has stored for the datapoint, though it is offered no more. */
+export function operatorsFor(
+  point: ModbusDatapoint | null,
+  stored?: Pick<SceneCondition, 'op' | 'datapoint_id'>,
+): readonly string[] {
+  const offered = offeredFor(point);
+  const isKept = stored && stored.datapoint_id === point?.datapointId;
+  return isKept && !offered.includes(stored.op) ? [...offered, stored.op] : offered;
+}
+
+function offeredFor(point: ModbusDatapoint | null): readonly string[] {
   if (!point) return [];
   const { value, widget } = point;
   if (widget === 'select') return ['=='];

@@ -1,5 +1,5 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { row } from '../../../i18n/direction';
+import { ltrLayout, row } from '../../../i18n/direction';
 import { i18n } from '../../../i18n/i18n';
 import { groupProps } from '../../../ui/accessibility/groupProps';
 import { type Choice, ChoiceTile } from './ChoiceTile';
@@ -15,6 +15,8 @@ interface Props<Value> {
   value: unknown;
   onChange: (value: Value) => void;
   accessibilityLabel?: string;
+  /** So many side by side, in the order of the device in both languages. */
+  columns?: number;
 }
 
 /** One of a few values, in reading order. */
@@ -23,19 +25,20 @@ export function SceneSegmented<Value extends string | number | boolean>({
   value,
   onChange,
   accessibilityLabel = i18n.t('accessibility.chooseOption'),
+  columns,
 }: Props<Value>) {
-  const columns = sceneChoiceColumns(useWindowDimensions().width, options.length);
+  const usual = sceneChoiceColumns(useWindowDimensions().width, options.length);
   return (
     <View
       {...groupProps('radiogroup', accessibilityLabel)}
-      style={[styles.group, { flexDirection: row() }]}
+      style={[styles.group, columns ? styles.asOnDevice : { flexDirection: row() }]}
     >
       {options.map(({ value: own, ...choice }) => (
         <ChoiceTile
           key={`${typeof own} ${own}`}
           {...choice}
           isChosen={own === value}
-          columns={columns}
+          columns={columns ?? usual}
           onPress={() => onChange(own)}
         />
       ))}
@@ -43,4 +46,7 @@ export function SceneSegmented<Value extends string | number | boolean>({
   );
 }
 
-const styles = StyleSheet.create({ group: { flexWrap: 'wrap', margin: -3 } });
+const styles = StyleSheet.create({
+  group: { flexWrap: 'wrap', margin: -3 },
+  asOnDevice: { ...ltrLayout, flexDirection: 'row' },
+});

@@ -1,28 +1,32 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
+import type { PlainRecord } from '../../../core/model/types';
 import { localizeNumber } from '../../../i18n/digits';
 import { i18n } from '../../../i18n/i18n';
 import { font, textSize } from '../../../theme/measures';
 import { Slider } from '../../../ui/lists/Slider';
 import { AppText } from '../../../ui/text/AppText';
-import { durationText, sceneActionDescription } from '../../model/actionTexts';
+import { durationText } from '../../model/actionTexts';
 import type { SceneValue } from '../../model/scene';
-import type { SceneChannel } from '../../model/sceneTargets';
 import { SceneChannelPicker } from '../kit/SceneChannelPicker';
 import { SceneForm } from '../kit/SceneForm';
 import { SceneSection } from '../kit/SceneSection';
 import { SceneSegmented } from '../kit/SceneSegmented';
 import { SceneStepper } from '../kit/SceneStepper';
 import { useSceneChannel } from '../kit/useSceneChannel';
-import type { ActionFormProps } from '../sceneForm';
+import { type ActionFormProps, actionSentence } from '../sceneForm';
 import {
   type ActionChoice,
   type ActionPlan,
   answered,
   answerOf,
+  finished,
+  movedTo,
   nextDuration,
+  openedWith,
   type Question,
 } from './actionPlans';
+import { ColorAnswer } from './ColorAnswer';
 
 /** The form of a kind of device that is described by a plan, as most are. */
 export const plannedForm = (plan: ActionPlan) =>
@@ -32,32 +36,33 @@ export const plannedForm = (plan: ActionPlan) =>
 
 function ActionEdit({ plan, reg, initial, onSubmit }: ActionFormProps & { plan: ActionPlan }) {
   const [channel, setChannel] = useSceneChannel(reg, initial);
-  const [choice, setChoice] = useState(() => plan.start(initial));
-  const questions = plan.questions(choice, channel?.index ?? 0);
+  const [choice, setChoice] = useState(() => openedWith(plan, initial));
+  const questions = plan.questions(choice, channel ?? NO_OUTPUT);
   const isAnswered = questions.every(({ field }) => answerOf(choice, field) !== undefined);
-  const result = plan.finish?.(choice) ?? choice;
-
-  function choose(next: SceneChannel) {
-    setChannel(next);
-    const value = plan.valueOfNewOutput;
-    if (value !== undefined) setChoice((held) => ({ ...held, value }));
-  }
-
+  const submission = channel && isAnswered && { channel, ...finished(plan, choice) };
   return (
     <SceneForm
+      instructions={plan.instructions && i18n.t(plan.instructions)}
       summary={
-        isAnswered ? summaryOf(reg, channel, result) : plan.unanswered && i18n.t(plan.unanswered)
+        submission ? actionSentence(submission, reg) : plan.unanswered && i18n.t(plan.unanswered)
       }
-      onAccept={channel && isAnswered && (() => onSubmit({ channel, ...result }))}
+      onAccept={submission && (plan.isUsable?.(reg) ?? true) && (() => onSubmit(submission))}
     >
       {plan.hasOutputs ? (
-        <SceneChannelPicker registration={reg} value={channel} onChange={choose} />
+        <SceneChannelPicker
+          registration={reg}
+          value={channel}
+          onChange={(next) => {
+            setChannel(next);
+            setChoice((held) => movedTo(plan, held, next.index));
+          }}
+        />
       ) : null}
       {questions.map((question) => (
-        <SceneSection key={question.field} title={i18n.t(question.title)}>
+        <SceneSection key={question.field} title={question.title && i18n.t(question.title)}>
           <Answer
             question={question}
-            answer={answerOf(choice, question.field)}
+            choice={choice}
             onAnswer={(answer) => setChoice((held) => answered(held, question.field, answer))}
           />
         </SceneSection>
@@ -66,37 +71,31 @@ function ActionEdit({ plan, reg, initial, onSubmit }: ActionFormProps & { plan: 
   );
 }
 
-type Registration = ActionFormProps['reg'];
-
-/** The words in which the scene will list it. */
-function summaryOf(
-  registration: Registration,
-  channel: SceneChannel | null,
-  { value = 1, data }: ActionChoice,
-): string | undefined {
-  if (!channel) return undefined;
-  const action = { id: '', channelPk: channel.pk, value, data };
-  return sceneActionDescription(action, { registration, channel }).text;
-}
+const NO_OUTPUT = { index: 0, data: {} };
 
 interface AnswerProps {
   question: Question;
-  answer: unknown;
-  onAnswer: (answer: SceneValue) => void;
+  choice: ActionChoice;
+  onAnswer: (answer: SceneValue | PlainRecord) => void;
 }
 
-function Answer({ question, answer, onAnswer }: AnswerProps) {
-  const title = i18n.t(question.title);
+function Answer({ question, choice, onAnswer }: AnswerProps) {
+  const answer = answerOf(choice, question.field);
   if (question.ask === 'choice') {
     return (
       <SceneSegmented
-        accessibilityLabel={title}
+        accessibilityLabel={question.title && i18n.t(question.title)}
         options={question.options}
+        columns={question.columns}
         value={answer}
         onChange={onAnswer}
       />
     );
   }
+  if (question.ask === 'color') {
+    return <ColorAnswer data={choice.data} isOff={choice.value === 0} onChange={onAnswer} />;
+  }
+  const title = i18n.t(question.title);
   if (question.ask === 'duration') {
     const seconds = Number(answer);
     return (

@@ -6,7 +6,9 @@ import {
   type ActionChoice,
   type ActionPlan,
   answered,
-  lightOf,
+  finished,
+  openedWith,
+  movedTo,
   nextDuration,
 } from './actionPlans';
 
@@ -18,10 +20,6 @@ const stored = (value: SceneValue, data: PlainRecord = {}) => ({
   value,
   data,
 });
-const finished = (kind: Kind, choice: ActionChoice) => {
-  const { finish = (same: ActionChoice) => same } = planOf(kind);
-  return finish(choice);
-};
 
 it.each<[string, Kind, ReturnType<typeof stored> | null, object]>([
   ['a new plug', 'plug', null, { value: 0, data: {} }],
@@ -31,7 +29,6 @@ it.each<[string, Kind, ReturnType<typeof stored> | null, object]>([
     stored(1, { duration: 90 }),
     { value: 1, data: { duration: 90 } },
   ],
-  ['a plug that is turned off', 'taviroPlug', stored(0, { duration: 90 }), { value: 0, data: {} }],
   ['a new cooler', 'cooler', null, { data: { pump: 0, fan: 0 } }],
   ['a cooler of old, off', 'cooler', stored(0), { data: { pump: 0, fan: 0 } }],
   ['a cooler of old, on', 'cooler', stored(1), { data: {} }],
@@ -41,22 +38,35 @@ it.each<[string, Kind, ReturnType<typeof stored> | null, object]>([
     stored(1, { dtemp: 40 }),
     { value: 0, data: { fan: 0, mode: 0, dtemp: 40 } },
   ],
-  ['a new dimmer', 'singleDimmer', null, { value: 0, data: { brightness: 0 } }],
+  ['a new dimmer', 'singleDimmer', null, { value: 0, data: {} }],
   [
     'a dimmer without brightness',
     'singleDimmer',
     stored(1),
     { value: 1, data: { brightness: 50 } },
   ],
+  [
+    'a dimmer that is turned off',
+    'singleDimmer',
+    stored(0, { brightness: 45 }),
+    { value: 0, data: {} },
+  ],
+  [
+    'a colour without its parts',
+    'rgbStrip',
+    stored(1, { red: 0 }),
+    { value: 1, data: { red: 0, green: 255, blue: 255, brightness: 100 } },
+  ],
   ['a curtain that was stopped', 'curtain', stored(0), { value: 0, data: {} }],
 ])('%s starts as it will be stored', (_, kind, initial, expected) => {
-  expect(finished(kind, planOf(kind).start(initial))).toEqual(expected);
+  const plan = planOf(kind);
+  expect(finished(plan, plan.start(initial))).toEqual(expected);
 });
 
 describe('questions', () => {
   const fieldsOf = (kind: Kind, choice: ActionChoice, index = 0) =>
     planOf(kind)
-      .questions(choice, index)
+      .questions(choice, { index, data: {} })
       .map(({ field }) => field);
 
   it('follow from the answers', () => {
@@ -75,7 +85,7 @@ describe('questions', () => {
     ['wcCurtain', 0, ['power', 'power-off']],
     ['wcCurtain', 2, ['arrow-left', 'arrow-right']],
   ] as const)('of a "%s", output %i, point the right way', (kind, index, icons) => {
-    const [question] = planOf(kind).questions({ data: {} }, index);
+    const [question] = planOf(kind).questions({ data: {} }, { index, data: {} });
     const options = question?.ask === 'choice' ? question.options : [];
     expect(options.map(({ icon }) => icon)).toEqual(icons);
   });
@@ -93,8 +103,12 @@ it.each([
   expect(nextDuration(from, direction)).toBe(to);
 });
 
-it('opens a colour that was stored empty as white', () => {
-  const white = { red: 255, green: 255, blue: 255, brightness: 100 };
-  expect([lightOf(null), lightOf({ data: {} })]).toEqual([white, white]);
-  expect(lightOf({ data: { red: 0, brightness: 0 } })).toEqual({ ...white, red: 0, brightness: 0 });
+it('keeps what was stored until an answer or the output is changed', () => {
+  const plan = planOf('singleDimmer');
+  const off = { value: 0, data: { brightness: 45 } };
+  const opened = openedWith(plan, stored(off.value, off.data));
+  expect(finished(plan, opened)).toEqual(off);
+  expect(finished(plan, movedTo(plan, opened, 1))).toEqual({ value: 0, data: {} });
+  const dimmed = answered(opened, 'brightness', 30);
+  expect(finished(plan, dimmed)).toEqual({ value: 1, data: { brightness: 30 } });
 });

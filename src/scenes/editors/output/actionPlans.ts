@@ -1,46 +1,75 @@
 import type { DeviceKindName } from '../../../core/model/deviceKinds';
-import type { PlainRecord } from '../../../core/model/types';
+import { isPlainRecord } from '../../../core/model/records';
+import type { PlainRecord, Registration } from '../../../core/model/types';
+import { wcChannelLayoutValid } from '../../../devices/commands/deviceCommandBuilder';
 import { coolerSceneDesiredState } from '../../../devices/types/cooler/coolerState';
+import { readHotelState } from '../../../devices/types/hotelRoom/hotelState';
+import {
+  IR_REMOTE_COMMANDS,
+  remoteCommandPatch,
+  type RemoteKey,
+  RF_REMOTE_GROUPS,
+} from '../../../devices/types/remote/remoteKeys';
 import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 import { localizeDigits } from '../../../i18n/digits';
+import { DRYER_LEVELS } from '../../model/actionTexts';
 import type { SceneValue } from '../../model/scene';
-import type { SceneAction } from '../../model/sceneDraft';
+import { hotelSwitchOf, type SceneAction } from '../../model/sceneDraft';
+import type { SceneChannel } from '../../model/sceneTargets';
 import type { SceneSegmentOption } from '../kit/SceneSegmented';
 
-/** What was chosen so far. */
-export interface ActionChoice {
-  /** None for kinds whose commands stand in `data` alone. */
+/** What a device is told: both together, or `data` alone. */
+interface Command {
   value?: SceneValue;
   data: PlainRecord;
 }
 
-/** Where an answer is kept: in `value`, or under a key of `data`. */
+/** What was chosen so far. */
+export interface ActionChoice extends Command {
+  /** What the scene does already, until another answer is given. */
+  stored?: Command;
+}
+
+/** Where an answer is kept: in `value`, under a key of `data`, or as all of `data`. */
 type Field = string;
 
-export type Question = { title: PlainTextKey; field: Field } & (
-  | { ask: 'choice'; options: SceneSegmentOption<number | boolean>[] }
+export type Question = { field: Field } & (
+  | {
+      ask: 'choice';
+      title?: PlainTextKey;
+      options: SceneSegmentOption<SceneValue>[];
+      /** They stand as on the device, so many side by side. */
+      columns?: number;
+    }
   | {
       ask: 'quantity';
+      title: PlainTextKey;
       min: number;
       max: number;
       unit: string;
       /** A slider for what nobody sets exactly, buttons for what somebody does, or both. */
       by: 'slider' | 'steps' | 'both';
     }
-  | { ask: 'duration' }
+  | { ask: 'duration'; title: PlainTextKey }
+  | { ask: 'color'; title?: undefined }
 );
+
+type Output = Pick<SceneChannel, 'index' | 'data'>;
 
 export interface ActionPlan {
   start: (initial: SceneAction | null) => ActionChoice;
-  questions: (choice: ActionChoice, index: number) => Question[];
+  questions: (choice: ActionChoice, output: Output) => Question[];
   /** Offers every output of the device. */
   hasOutputs?: true;
-  /** Another output starts with this: the old value may mean something else there. */
-  valueOfNewOutput?: SceneValue;
+  /** Another output starts with this, where the old value would mean something else. */
+  valueOfNewOutput?: (index: number) => SceneValue | undefined;
+  instructions?: PlainTextKey;
   /** Stands in place of the summary until all is answered. */
   unanswered?: PlainTextKey;
   /** What is stored of the choice; all of it when left out. */
-  finish?: (choice: ActionChoice) => ActionChoice;
+  finish?: (choice: ActionChoice) => Command;
+  /** False for a device that is out of order. */
+  isUsable?: (registration: Registration) => boolean;
 }
 
 type Icon = SceneSegmentOption<number>['icon'];
@@ -78,6 +107,29 @@ const startWith =
     ),
   });
 
+const output: ActionPlan = {
+  hasOutputs: true,
+  start: startWith(0),
+  questions: () => [valueChoice(onOrOff())],
+};
+
+/** The second output only gives pulses. */
+const wcSwitch: ActionPlan = {
+  ...output,
+  isUsable: wcChannelLayoutValid,
+  valueOfNewOutput: (index) => (index === 1 ? 1 : undefined),
+  questions: (_choice, { index }) => [
+    valueChoice(
+      index === 1
+        ? [
+            community(1, 'home.wcPulseTrigger', 'gesture-tap'),
+            option(0, 'home.wcPulseCancel', 'stop'),
+          ]
+        : onOrOff(),
+    ),
+  ],
+};
+
 const plug: ActionPlan = {
   start: startWith(0, { duration: 0 }),
   questions: ({ value }) => [
@@ -104,7 +156,7 @@ const RIGHT: Way = ['public.right', 'arrow-right', 'MaterialCommunityIcons'];
 const curtain = (waysOf: (index: number) => readonly [Way, Way]): ActionPlan => ({
   hasOutputs: true,
   start: startWith(1),
-  questions: (_choice, index) => {
+  questions: (_choice, { index }) => {
     const [first, second] = waysOf(index);
     return [valueChoice([option(1, ...first), option(2, ...second)])];
   },
@@ -115,9 +167,9 @@ const sideways = curtain(() => [LEFT, RIGHT]);
 /** Two lamps, and a curtain on the third output. */
 const wcCurtain: ActionPlan = {
   hasOutputs: true,
-  valueOfNewOutput: 1,
+  valueOfNewOutput: () => 1,
   start: startWith(1),
-  questions: (_choice, index) => [
+  questions: (_choice, { index }) => [
     valueChoice(
       index === 2
         ? [
@@ -128,13 +180,6 @@ const wcCurtain: ActionPlan = {
     ),
   ],
 };
-
-const DRYER_LEVELS = [
-  'triggerGuide.opt.lvlOff',
-  'triggerGuide.opt.lvl1',
-  'triggerGuide.opt.lvl2',
-  'triggerGuide.opt.lvl3',
-] as const;
 
 const dryer: ActionPlan = {
   start: startWith(0),
@@ -277,7 +322,7 @@ const boiler: ActionPlan = {
 const dimmer: ActionPlan = {
   hasOutputs: true,
   start: (initial) => ({
-    data: { brightness: initial?.data['brightness'] ?? (initial?.value ? 50 : 0) },
+    data: { brightness: initial?.value ? (initial.data['brightness'] ?? 50) : 0 },
   }),
   questions: () => [
     {
@@ -290,10 +335,89 @@ const dimmer: ActionPlan = {
       by: 'slider',
     },
   ],
-  finish: ({ data }) => {
+  finish({ data }) {
     const brightness = Math.round(Number(data['brightness']));
-    return { value: brightness > 0 ? 1 : 0, data: { brightness } };
+    // Without a brightness, the lamp has its own again when somebody turns it on.
+    return brightness > 0 ? { value: 1, data: { brightness } } : { value: 0, data: {} };
   },
+};
+
+const WHITE = { red: 255, green: 255, blue: 255, brightness: 100 };
+
+/** What is stored may lack a part of the colour, or all of it. */
+const rgbStrip: ActionPlan = {
+  instructions: 'actionGuide.rgbInstructions',
+  start: (initial) => ({ value: initial?.value ?? 1, data: { ...WHITE, ...initial?.data } }),
+  questions: () => [
+    { ask: 'choice', field: 'value', options: onOrOff() },
+    { ask: 'color', field: 'data' },
+  ],
+};
+
+/** Sends one of the codes that a remote has learned. */
+const remote = (keys: readonly RemoteKey[]): ActionPlan => ({
+  instructions: 'actionGuide.remoteInstructions',
+  start: (initial) => ({ data: { channel: Number(initial?.data['channel'] ?? 1) } }),
+  questions: () => [
+    {
+      ask: 'choice',
+      title: 'sceneBuilder.selectChannel',
+      field: 'channel',
+      columns: 6,
+      options: keys.map(({ slot, label, icon }) => {
+        const ch = localizeDigits(slot);
+        const summary = i18n.t('actionGuide.remoteSummary', { ch });
+        return {
+          value: slot,
+          label: ch,
+          accessibilityLabel: `${i18n.t(label)}, ${summary}`,
+          icon,
+          iconType: 'MaterialCommunityIcons',
+        };
+      }),
+    },
+  ],
+  finish: ({ data }) => ({
+    value: 0,
+    data: remoteCommandPatch({ slot: Number(data['channel']) }, false),
+  }),
+});
+
+/** Switches one light of a room. Another light of the room is another action. */
+const hotel: ActionPlan = {
+  instructions: 'actionGuide.hotelInstructions',
+  start(initial) {
+    const light = initial && hotelSwitchOf(initial.data);
+    const isOn = light ? Boolean(initial.data[light]) : true;
+    return { data: { light: light ?? 'switch_ch1', isOn } };
+  },
+  questions: ({ data: chosen }, { data }) => [
+    {
+      ask: 'choice',
+      title: 'home.device.lights',
+      field: 'light',
+      options: readHotelState(data).lights.map(({ key, isBedside }, at) => {
+        const number = localizeDigits(at + 1);
+        const icon = isBedside ? 'bed' : 'lightbulb';
+        return {
+          value: key,
+          label: number,
+          accessibilityLabel: `${i18n.t('home.device.lights')} ${number}`,
+          icon: chosen['isOn'] && chosen['light'] === key ? icon : `${icon}-outline`,
+          iconType: 'MaterialCommunityIcons',
+        };
+      }),
+    },
+    {
+      ask: 'choice',
+      field: 'isOn',
+      options: [
+        option(true, 'triggerGuide.opt.on', 'power'),
+        option(false, 'triggerGuide.opt.off', 'power-off'),
+      ],
+    },
+  ],
+  finish: ({ data }) => ({ value: 0, data: { [String(data['light'])]: data['isOn'] ? 1 : 0 } }),
 };
 
 const slm: ActionPlan = {
@@ -321,31 +445,66 @@ const slm: ActionPlan = {
 /** By the names of the kinds. The others have forms of their own. */
 export const ACTION_PLANS = {
   plug,
+  switch1: output,
+  switch2: output,
+  switch3: output,
+  switch4: output,
   taviroPlug: plug,
   cooler,
   thermostat,
   curtain: curtain(() => [OPEN, CLOSED]),
+  rgbStrip,
   slm,
+  irRemote: remote([...IR_REMOTE_COMMANDS.media, ...IR_REMOTE_COMMANDS.climate]),
+  wcSwitch,
   singleDimmer: dimmer,
   dualDimmer: dimmer,
   svCurtain: upAndDown,
   dvCurtain: upAndDown,
   // The first one runs the other way round.
   ambrelCurtain: curtain((index) => (index === 0 ? [RIGHT, LEFT] : [UP, DOWN])),
+  relayBox: output,
   shCurtain: sideways,
   dhCurtain: sideways,
+  // Scenes reach the first six remotes of the seven.
+  rfRemote: remote(RF_REMOTE_GROUPS.slice(0, 6).flat()),
   boiler,
   wcCurtain,
+  hotel,
   dryer,
+  quenda: hotel,
 } as const satisfies Partial<Record<DeviceKindName, ActionPlan>>;
 
-export const answerOf = ({ value, data }: ActionChoice, field: Field): unknown =>
-  field === 'value' ? value : data[field];
+/** The answers with which a form opens. */
+export const openedWith = ({ start }: ActionPlan, initial: SceneAction | null): ActionChoice => ({
+  ...start(initial),
+  ...(initial && { stored: { value: initial.value, data: initial.data } }),
+});
 
-export const answered = (choice: ActionChoice, field: Field, answer: SceneValue): ActionChoice =>
-  field === 'value'
-    ? { ...choice, value: answer }
-    : { ...choice, data: { ...choice.data, [field]: answer } };
+export const answerOf = ({ value, data }: ActionChoice, field: Field): unknown =>
+  field === 'value' ? value : field === 'data' ? data : data[field];
+
+export function answered(
+  { value, data }: ActionChoice,
+  field: Field,
+  answer: SceneValue | PlainRecord,
+): ActionChoice {
+  if (isPlainRecord(answer)) return { value, data: answer };
+  return field === 'value'
+    ? { value: answer, data }
+    : { value, data: { ...data, [field]: answer } };
+}
+
+/** For another output of the device. */
+export const movedTo = (
+  { valueOfNewOutput }: ActionPlan,
+  { value, data }: ActionChoice,
+  index: number,
+): ActionChoice => ({ value: valueOfNewOutput?.(index) ?? value, data });
+
+/** What the scene will do. Where no answer was changed, it does just what it did. */
+export const finished = ({ finish }: ActionPlan, choice: ActionChoice): Command =>
+  choice.stored ?? (finish ? finish(choice) : choice);
 
 /** Seconds after which a plug turns off by itself; 0 leaves it on. */
 const DURATIONS = [0, 10, 20, 30, 40, 50].concat(
@@ -360,11 +519,3 @@ export function nextDuration(seconds: unknown, direction: 1 | -1): number {
   );
   return DURATIONS[Math.min(DURATIONS.length - 1, Math.max(0, at + direction))] ?? 0;
 }
-
-const WHITE = { red: 255, green: 255, blue: 255, brightness: 100 };
-
-/** What is stored may lack a part of the colour, or all of it. */
-export const lightOf = (initial: Pick<SceneAction, 'data'> | null): PlainRecord => ({
-  ...WHITE,
-  ...initial?.data,
-});

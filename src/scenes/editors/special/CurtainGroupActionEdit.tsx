@@ -29,17 +29,15 @@ import { ChoiceTile } from '../kit/ChoiceTile';
 import { SceneForm } from '../kit/SceneForm';
 import { SceneSection } from '../kit/SceneSection';
 import { useSceneChannel } from '../kit/useSceneChannel';
-import type { ActionFormProps } from '../sceneForm';
+import { type ActionFormProps, actionSentence } from '../sceneForm';
 
 const CURTAINS = Array.from({ length: CURTAIN_COUNT }, (_, at) => at + 1);
 
 function startOf(initial: SceneAction | null) {
   const { curtain, command } = initial?.data ?? {};
-  const isTarget = Number.isInteger(curtain) && Number(curtain) >= 1;
-  return {
-    target: isTarget && Number(curtain) <= ALL_CURTAINS ? Number(curtain) : 1,
-    command: isRfCommand(command) ? command : null,
-  };
+  const target = Number(curtain);
+  const isTarget = Number.isInteger(target) && target >= 1 && target <= ALL_CURTAINS;
+  return isTarget && isRfCommand(command) ? { target, command } : { target: 1, command: null };
 }
 
 /** Sends one curtain, or all of them, in a direction that the controller has learned. */
@@ -61,25 +59,17 @@ export function CurtainGroupActionEdit({ reg, initial, onSubmit }: ActionFormPro
       </SceneForm>
     );
   }
-  const isReady = command !== null && targetLearned(paired, target, command);
+  const submission = command && {
+    channel,
+    data: { ...buildSoravelCommand(paired, { action: 'send', curtain: target, command }) },
+  };
 
   return (
     <SceneForm
       instructions={groupWarning(paired, target, command)}
-      summary={
-        command
-          ? i18n.t('soravel.sceneActionSummary', {
-              target: targetLabel(target),
-              direction: i18n.t(`soravel.${command}`),
-            })
-          : undefined
-      }
+      summary={submission ? actionSentence(submission, reg) : undefined}
       onAccept={
-        isReady &&
-        (() => {
-          const data = buildSoravelCommand(paired, { action: 'send', curtain: target, command });
-          onSubmit({ channel, data: { ...data } });
-        })
+        submission && targetLearned(paired, target, command) && (() => onSubmit(submission))
       }
     >
       <Targets

@@ -9,7 +9,7 @@ import {
 import { i18n } from '../../../i18n/i18n';
 import type { IconFamily, IconName } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
-import { DOORBELL_EVENT_LABELS } from '../../model/triggerTexts';
+import { conditionSentence, DOORBELL_EVENT_LABELS } from '../../model/triggerTexts';
 import { SceneForm } from '../kit/SceneForm';
 import { SceneSection } from '../kit/SceneSection';
 import { SceneSegmented } from '../kit/SceneSegmented';
@@ -46,14 +46,21 @@ const ICONS: Readonly<Record<DoorbellSceneEvent['id'], [IconName, IconFamily]>> 
 /** Waits for one of the moments that a doorbell tells. */
 export function DoorbellConditionEdit({ reg, initial, onSubmit }: ConditionFormProps) {
   const [channel] = useSceneChannel(reg, initial);
-  const [event, setEvent] = useState(() => doorbellSceneEventId(initial?.condition) ?? 'ring');
+  // Nothing is chosen for what was stored and is no event.
+  const [event, setEvent] = useState(() =>
+    initial ? doorbellSceneEventId(initial.condition) : 'ring',
+  );
+  const condition = event && buildDoorbellSceneCondition(event);
   const title = i18n.t('doorbell.sceneConditionDescription');
   return (
     <SceneForm
       instructions={i18n.t('doorbell.sceneEventExplanation')}
-      onAccept={
-        channel && (() => onSubmit({ channel, condition: buildDoorbellSceneCondition(event) }))
+      summary={
+        channel && condition
+          ? conditionSentence(condition, { registration: reg, channel })
+          : undefined
       }
+      onAccept={channel && condition && (() => onSubmit({ channel, condition }))}
     >
       <SceneSection title={title}>
         <SceneSegmented

@@ -1,0 +1,399 @@
+import { expect, it, vi } from 'vitest';
+import { nextRun } from '../../cloud/calendar';
+import { fires } from '../../cloud/conditions';
+import { OPERATORS } from '../../cloud/records';
+import { openCloud, openLine, OWNER, part } from '../../cloud/testClient';
+import { deviceKindOf } from '../core/model/deviceKinds';
+import { isPlainRecord } from '../core/model/records';
+import type { PlainRecord, Registration } from '../core/model/types';
+import {
+  buildDoorbellSceneCondition,
+  DOORBELL_SCENE_EVENTS,
+  doorbellSceneEventId,
+} from '../devices/special/doorbell/doorbellModel';
+import type { ModbusDatapoint } from '../devices/special/gateway/model/datapoint';
+import { acceptModbusGatewayRegistration } from '../devices/special/gateway/model/gatewayModel';
+import { i18n } from '../i18n/i18n';
+import { localeStore } from '../i18n/localeStore';
+import { conditionOf, startCondition, withProperty } from './editors/condition/conditionChoice';
+import {
+  commandFor,
+  isActionPoint,
+  isConditionPoint,
+  operatorsFor,
+  targetFor,
+} from './editors/gateway/datapointChoice';
+import {
+  ACTION_PLANS,
+  type ActionChoice,
+  type ActionPlan,
+  answered,
+  answerOf,
+  finished,
+  openedWith,
+  type Question,
+} from './editors/output/actionPlans';
+import { type ActionSubmission, actionSentence } from './editors/sceneForm';
+import { sceneActionDescription } from './model/actionTexts';
+import { comparisonText } from './model/comparisons';
+import { getNextSceneRun } from './model/nextRun';
+import { readScene, type SceneCondition } from './model/scene';
+import {
+  channelsOfDraft,
+  type DeviceTrigger,
+  EMPTY_DRAFT,
+  fromScene,
+  type SceneDraft,
+} from './model/sceneDraft';
+import { toCreatePayload, toUpdatePayload } from './model/sceneRequests';
+import { findSceneTargets, type SceneChannel, sceneChannelsOf } from './model/sceneTargets';
+import { triggerPropertiesFor } from './model/triggerProperties';
+import { conditionSentence, conditionSummary } from './model/triggerTexts';
+
+/*
+ * Whatever someone chooses in the forms of a scene: the row says the same as the form, in both
+ * languages; the service keeps it so, the form opens with it again, and the device does it.
+ */
+
+vi.mock('../platform/buildSettings');
+vi.mock('../platform/dataStore');
+vi.mock('../platform/network');
+vi.mock('../platform/randomId');
+vi.mock('../platform/secureStore');
+
+const cloud = await openCloud();
+vi.stubEnv('TEST_SERVER', cloud.url);
+
+const { familyApi } = await import('../core/api/endpoints/familyApi');
+const { sceneApi } = await import('../core/api/endpoints/sceneApi');
+const { userApi } = await import('../core/api/endpoints/userApi');
+const { sessionStore } = await import('../core/session/sessionStore');
+
+const login = await userApi.login({
+  ...OWNER,
+  app_id: 'scenes',
+  device_name: 'Test device',
+  app_version: '5.7.6',
+  platform: 'android',
+});
+const token = String(part(login.data, 'token'));
+await sessionStore.signIn(token, login.sessionGeneration);
+const line = await openLine(cloud, token);
+
+async function readHome(pk: number) {
+  const reply = await familyApi.getFamilyDeep(pk);
+  if (!reply.ok) throw new Error(`Home ${pk} cannot be read`);
+  return reply.data;
+}
+const homes = [await readHome(1), await readHome(2)];
+
+const seeded: { name: string; raw: unknown }[] = [];
+for (const [home, page] of [
+  [1, 1],
+  [1, 2],
+  [2, 1],
+] as const) {
+  const results = part((await sceneApi.getSceneList(home, page)).data, 'results');
+  for (const raw of Array.isArray(results) ? results : []) {
+    seeded.push({ name: `${home}: ${String(part(raw, 'name'))}`, raw });
+  }
+}
+
+const OLD_WING = 10;
+/** Of every kind; in the old wing nothing works as it should. */
+const devices = homes.flatMap((home) =>
+  home.zones
+    .filter(({ pk }) => pk !== OLD_WING)
+    .flatMap(({ registrations }) => registrations)
+    .map((registration) => ({
+      name: registration.name,
+      kind: deviceKindOf(registration).name,
+      home,
+      registration,
+      channels: sceneChannelsOf(registration),
+    })),
+);
+type Installed = (typeof devices)[number];
+
+function only(kind: Installed['kind']): Installed & { channel: SceneChannel } {
+  const device = devices.find((each) => each.kind === kind);
+  const channel = device?.channels[0];
+  if (!device || !channel) throw new Error(`The seed has no ${kind}`);
+  return { ...device, channel };
+}
+
+/** The same words in both languages. */
+const inBoth = (write: () => string) =>
+  (['fa', 'en'] as const).map((language) => {
+    localeStore.setLocale(language);
+    return write();
+  });
+
+/** The scene as a phone reads it that has not made it. */
+async function store({ home, channels }: Installed, parts: Partial<SceneDraft>) {
+  const targets = findSceneTargets(
+    home,
+    channels.map(({ pk }) => pk),
+  );
+  const draft = { ...EMPTY_DRAFT, name: 'Test', active: false, ...parts };
+  const reply = await sceneApi.createScene(toCreatePayload(draft, home.pk, targets));
+  const scene = readScene(reply.data);
+  if (!scene) throw new Error(`The service refuses ${JSON.stringify(parts)}`);
+  return { pk: scene.pk, ...fromScene(scene) };
+}
+
+/** Stores what a form has handed on: the row says the same, and the device does it. */
+async function storeAction(device: Installed, submission: ActionSubmission) {
+  const { registration } = device;
+  const { channel, value = 1, data = {} } = submission;
+  const chosen = { id: '1', channelPk: channel.pk, value, data };
+  const { pk, actions } = await store(device, { actions: [chosen] });
+  const [action] = actions;
+  if (!action) throw new Error('The service has kept no action');
+  const said = inBoth(() => actionSentence(submission, registration));
+  const listed = inBoth(() => sceneActionDescription(action, { registration, channel }).text);
+  expect(listed).toEqual(said);
+  return { action, state: await run(pk, registration, channel) };
+}
+
+/** What the channel reports once the scene ran; null for a device that takes nothing now. */
+async function run(pk: unknown, { device }: Registration, channel: SceneChannel) {
+  if (!device.is_online || device.needs_firmware_update) return null;
+  line.unread();
+  line.send({ command: 'launch_scene', pk });
+  const channels = part(await line.next('new_state'), 'registration', 'device', 'channels');
+  const told = Array.isArray(channels) && channels.find((each) => part(each, 'pk') === channel.pk);
+  const state = part(told, 'data');
+  if (!isPlainRecord(state)) throw new Error('Another output has changed');
+  return state;
+}
+
+const COLOR = { red: 10, green: 20, blue: 30, brightness: 40 };
+
+function answersTo(question: Question) {
+  if (question.ask === 'choice') return question.options.map(({ value }) => value);
+  if (question.ask === 'quantity') return [question.min + 1, question.max];
+  return question.ask === 'color' ? [COLOR] : [0, 600];
+}
+
+/** One choice for each answer, also to the questions that follow from another answer. */
+function choicesOf(plan: ActionPlan, channel: SceneChannel): ActionChoice[] {
+  const from = (choice: ActionChoice, known: readonly string[]): ActionChoice[] => {
+    const questions = plan.questions(choice, channel);
+    const fields = questions.map(({ field }) => field);
+    return questions
+      .filter(({ field }) => !known.includes(field))
+      .flatMap((question) =>
+        answersTo(question).flatMap((answer) => {
+          const next = answered(choice, question.field, answer);
+          return [next, ...from(next, fields)];
+        }),
+      );
+  };
+  return from(openedWith(plan, null), []);
+}
+
+const PLANS: Partial<Record<string, ActionPlan>> = ACTION_PLANS;
+const planned = devices.flatMap((device) => {
+  const plan = PLANS[device.kind];
+  return plan ? [{ name: device.name, device, plan }] : [];
+});
+
+it.each(planned)('"$name" does what the form and the row say', async ({ device, plan }) => {
+  for (const channel of device.channels) {
+    for (const choice of choicesOf(plan, channel)) {
+      const command = finished(plan, choice);
+      const { action, state } = await storeAction(device, { channel, ...command });
+      const reopened = openedWith(plan, action);
+      expect(finished(plan, reopened)).toEqual({ value: action.value, data: action.data });
+      for (const { field } of plan.questions(choice, channel)) {
+        expect([field, answerOf(reopened, field)]).toEqual([field, answerOf(choice, field)]);
+      }
+      if (!state) continue;
+      // The time until it turns off is not reported.
+      const { duration: _, ...told }: PlainRecord = { ...command.data };
+      if ('value' in state) told['value'] = command.value;
+      for (const [key, set] of Object.entries(told)) {
+        expect([key, Number(state[key])]).toEqual([key, Number(set)]);
+      }
+    }
+  }
+});
+
+it.each<[kind: Installed['kind'], data: PlainRecord, reported: PlainRecord]>([
+  ['soravel', { action: 'send', curtain: 1, command: 'down' }, { curtain: 1, command: 'down' }],
+  ['doorbell', { action: 'ring' }, { ringing: true }],
+])('a "%s" does what the form and the row say', async (kind, data, reported) => {
+  const { channel, ...device } = only(kind);
+  const { action, state } = await storeAction(device, { channel, data });
+  expect(action.data).toEqual(data);
+  expect(state).toMatchObject(reported);
+});
+
+const plant = only('modbus');
+const points = acceptModbusGatewayRegistration(null, plant.registration).points.map((point) => {
+  const channel = plant.channels.find(({ pk }) => pk === point.channelPk);
+  if (!channel) throw new Error('The datapoint has no channel');
+  return { title: point.title, point, channel };
+});
+
+/** What can stand in the form of the datapoint. */
+function draftsFor({ widget, options, minimum = 0 }: ModbusDatapoint) {
+  if (widget === 'boolean') return [true, false];
+  return options.length > 0
+    ? options.map(({ value }) => value)
+    : [String(Number(minimum) + 1), '2.25'];
+}
+
+it.each(points.filter(({ point }) => isActionPoint(point)))(
+  'a gateway sets "$title" as the form and the row say',
+  async ({ point, channel }) => {
+    const commands = draftsFor(point).flatMap((draft) => commandFor(point, draft) ?? []);
+    expect(commands).not.toEqual([]);
+    for (const command of commands) {
+      const { action, state } = await storeAction(plant, { channel, data: { ...command } });
+      expect(action.data).toEqual(command);
+      if ('value' in command) expect(String(state?.['value'])).toBe(String(command.value));
+    }
+  },
+);
+
+/** What the words of a comparison promise to whoever reads them. */
+const PROMISES: Readonly<Partial<Record<string, (a: number, b: number) => boolean>>> = {
+  'برابر با': (a, b) => a === b,
+  'نابرابر با': (a, b) => a !== b,
+  'بیشتر از': (a, b) => a > b,
+  'کمتر از': (a, b) => a < b,
+  حداقل: (a, b) => a >= b,
+  حداکثر: (a, b) => a <= b,
+};
+
+/** Stores what a form has handed on: the row says the same, and the service waits for that. */
+async function storeCondition(
+  device: Installed,
+  channel: SceneChannel,
+  condition: SceneCondition,
+): Promise<DeviceTrigger> {
+  const target = { registration: device.registration, channel };
+  const chosen = { id: '1', kind: 'device_state', channelPk: channel.pk, condition } as const;
+  const [trigger] = (await store(device, { triggers: [chosen] })).triggers;
+  if (trigger?.kind !== 'device_state') throw new Error('The service has kept no condition');
+  expect(trigger.condition).toEqual(condition);
+  const said = inBoth(() => conditionSentence(condition, target));
+  const listed = inBoth(
+    () => `${i18n.t('triggerGuide.summaryPrefix')} ${conditionSummary(trigger.condition, target)}`,
+  );
+  expect(listed).toEqual(said);
+
+  const { key, val } = condition;
+  const op = OPERATORS.find((known) => known === condition.op);
+  localeStore.setLocale('fa');
+  const promise = PROMISES[comparisonText(condition.op)];
+  if (!op || !promise) throw new Error(`Nobody knows what ${condition.op} means`);
+  for (const reported of typeof val === 'number' ? [val - 1, val, val + 1] : []) {
+    const now = { ...channel.data, [key]: reported, online: true, quality: 1 };
+    const starts = fires({ ...condition, op }, {}, now);
+    expect([op, val, reported, starts]).toEqual([
+      op,
+      val,
+      reported,
+      promise(reported, Number(val)),
+    ]);
+  }
+  return trigger;
+}
+
+/** The first three report nothing to wait for, and the others have forms of their own. */
+const NOT_COMPARED = ['bridge', 'rfRemote', 'soravel', 'doorbell', 'modbus'];
+const compared = devices.filter(
+  ({ kind, registration }) =>
+    !NOT_COMPARED.includes(kind) && registration.device.device_type !== 'WEBSOCKET',
+);
+
+it.each(compared)('"$name" starts a scene when the form and the row say', async (device) => {
+  for (const channel of device.channels) {
+    for (const property of triggerPropertiesFor(device.kind, channel.index)) {
+      const first = withProperty(property);
+      const vals =
+        property.type === 'number' ? [first.val] : property.options.map(({ val }) => val);
+      // Some scenes were stored with one that is not offered.
+      for (const op of new Set([...property.ops, '!='])) {
+        for (const val of vals) {
+          const condition = conditionOf({ ...first, op, val });
+          if (!condition) throw new Error('The form accepts nothing');
+          const trigger = await storeCondition(device, channel, condition);
+          expect(conditionOf(startCondition(device.registration, trigger))).toEqual(condition);
+        }
+      }
+    }
+  }
+});
+
+it.each(points.filter(({ point }) => isConditionPoint(point)))(
+  'a gateway starts a scene when the form and the row say of "$title"',
+  async ({ point, channel }) => {
+    const val = targetFor(point, point.value ?? '1');
+    if (val === null) throw new Error('The form takes not even the value of the moment');
+    const { datapointId: datapoint_id, revision } = point;
+    for (const op of operatorsFor(point)) {
+      const condition = { key: 'value', op, val, datapoint_id, revision: Number(revision) };
+      const { condition: kept } = await storeCondition(plant, channel, condition);
+      expect(targetFor(point, kept.val)).toBe(val);
+    }
+  },
+);
+
+it.each(DOORBELL_SCENE_EVENTS)('a doorbell starts a scene by "$id"', async ({ id }) => {
+  const { channel, ...bell } = only('doorbell');
+  const { condition } = await storeCondition(bell, channel, buildDoorbellSceneCondition(id));
+  expect(doorbellSceneEventId(condition)).toBe(id);
+  const event = { ...condition, op: '==' } as const;
+  expect(fires(event, {}, id === 'ring' ? { ringing: true } : { mode: id })).toBe(true);
+});
+
+it.each(seeded)('the scene "$name" stays the same when its forms are only looked at', ({ raw }) => {
+  const scene = readScene(raw);
+  const home = homes.find(({ pk }) => pk === scene?.familyPK);
+  if (!scene || !home) throw new Error('The scene cannot be read');
+  const draft = fromScene(scene);
+  const targets = findSceneTargets(home, channelsOfDraft(draft));
+  const seen: SceneDraft = {
+    ...draft,
+    triggers: draft.triggers.map((trigger) => {
+      const target = trigger.kind === 'device_state' && targets[trigger.channelPk];
+      if (trigger.kind === 'time' || !target) return trigger;
+      if (deviceKindOf(target.registration).name === 'modbus') return trigger;
+      const condition = conditionOf(startCondition(target.registration, trigger));
+      return condition ? { ...trigger, condition } : trigger;
+    }),
+    actions: draft.actions.map((action) => {
+      const target = targets[action.channelPk];
+      const plan = target && PLANS[deviceKindOf(target.registration).name];
+      return plan ? { ...action, ...finished(plan, openedWith(plan, action)) } : action;
+    }),
+  };
+  const { add_moments, add_conditions, add_actions } = toUpdatePayload(seen, scene, targets);
+  const stored = (name: string) => {
+    const entries = part(raw, name);
+    return Array.isArray(entries) ? entries.map(({ pk: _, ...entry }: PlainRecord) => entry) : [];
+  };
+  expect(add_moments).toEqual(stored('moments'));
+  expect(add_conditions).toEqual(stored('conditions'));
+  expect(add_actions).toEqual(stored('actions'));
+});
+
+it('a scene runs next when its card says', () => {
+  const DAY = 86_400_000;
+  for (const repeat of [1, 2, 3, 4, 5] as const) {
+    for (const time of ['2024-02-29T23:30:00+03:30', '2026-01-31T00:15:00-02:00']) {
+      for (
+        let now = Date.parse(time) - DAY;
+        now < Date.parse(time) + 900 * DAY;
+        now += 13.7 * DAY
+      ) {
+        const told = getNextSceneRun([{ time, repeat }], now)?.at ?? null;
+        expect([time, repeat, told]).toEqual([time, repeat, nextRun({ pk: 1, time, repeat }, now)]);
+      }
+    }
+  }
+});
