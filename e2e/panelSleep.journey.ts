@@ -1,5 +1,5 @@
 import { panelText } from '../src/i18n/panelText.ts';
-import { card, commandsTo } from './deviceCards.ts';
+import { card, commandsTo, openDetails } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 import { sizes } from './pictures.ts';
 
@@ -40,4 +40,26 @@ test('a wall panel sleeps behind its clock, and what wakes it presses nothing', 
   await lamp.click();
   await expect(lamp).toBeChecked();
   expect(await commandsTo(cloud, FLOOR_LAMP)).toEqual([[0, { value: 1 }]]);
+});
+
+test('a dialog that is used stays open, and one that was left does not keep the panel awake', async ({
+  page,
+  signIn,
+  text,
+}) => {
+  await page.clock.install();
+  await signIn();
+  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  await openDetails(page, 'Floor lamp');
+  const dialog = page.getByRole('dialog', { name: 'Floor lamp' });
+  const clock = page.getByRole('button', { name: panelText('screenSaverWake') });
+  for (const isOn of [true, false]) {
+    await page.clock.fastForward(FIVE_MINUTES - 1000);
+    await dialog.getByRole('switch').click();
+    await expect(dialog.getByRole('switch')).toBeChecked({ checked: isOn });
+  }
+  await page.clock.fastForward(FIVE_MINUTES);
+  await page.clock.fastForward(1000);
+  await expect(dialog).toHaveCount(0);
+  await expect(clock).toBeVisible();
 });

@@ -1,4 +1,4 @@
-import { createContext, useContext, useEffect } from 'react';
+import { createContext, useContext, useEffect, useEffectEvent } from 'react';
 import type { ResourceId } from '../model/types';
 import type { PanelOwner, PanelPolicy, PanelState } from './types';
 
@@ -9,8 +9,11 @@ export interface PanelIdleController {
   subscribe(listener: () => void): () => void;
   /** Somebody touched the panel: it wakes, and the idle time starts anew. */
   interact(): void;
-  /** Keeps the panel awake until the returned function is called. */
-  acquireBlock(reason?: string): () => void;
+  /**
+   * Keeps the panel awake until the returned function is called. With `giveWay` only for the usual idle
+   * time: then that is called, and the panel sleeps as soon as the block has gone.
+   */
+  acquireBlock(reason?: string, giveWay?: () => void): () => void;
 }
 
 /** The administrator's operations. Only the panel edition has them. */
@@ -56,4 +59,18 @@ export function usePanelIdleBlock(active: boolean, reason: string): void {
     () => (active && controller ? controller.acquireBlock(reason) : undefined),
     [active, controller, reason],
   );
+}
+
+/**
+ * For what floats over everything, the clock of a sleeping panel included: left open, it closes when the
+ * panel would fall asleep. Call what this returns at each touch there, which the panel does not feel.
+ */
+export function usePanelFloat(isOpen: boolean, close: () => void): () => void {
+  const controller = useContext(PanelIdleContext);
+  const giveWay = useEffectEvent(close);
+  useEffect(
+    () => (isOpen ? controller?.acquireBlock('dialog', () => giveWay()) : undefined),
+    [isOpen, controller],
+  );
+  return () => controller?.interact();
 }

@@ -44,6 +44,36 @@ describe('the idle controller of a panel', () => {
     expect(isAsleep()).toBe(true);
   });
 
+  it('has what was left open close when it would fall asleep, and then sleeps', () => {
+    const closed: string[] = [];
+    const open = (name: string) => {
+      const release = controller.acquireBlock(name, () => {
+        closed.push(name);
+        release();
+      });
+    };
+    open('menu');
+    open('question');
+    pass(4);
+    controller.interact();
+    pass(4.9);
+    expect([closed, isAsleep()]).toEqual([[], false]);
+    pass(0.1);
+    expect([closed, isAsleep()]).toEqual([['question', 'menu'], true]);
+  });
+
+  it('stays awake with a question that must be answered, and sleeps once it was', () => {
+    const release = controller.acquireBlock('question', () => {});
+    pass(60);
+    expect(isAsleep()).toBe(false);
+    controller.interact();
+    release();
+    pass(4.9);
+    expect(isAsleep()).toBe(false);
+    pass(0.1);
+    expect(isAsleep()).toBe(true);
+  });
+
   it.each([
     ['another session', { owner: '2:authenticated' }],
     ['another idle time', { timeoutMs: MINUTE }],

@@ -21,7 +21,9 @@ export function createPanelIdleController(): ConfigurableIdleController {
     owner: null,
     sleeping: false,
   });
-  const blocks = new Set<{ reason: string }>();
+  const blocks = new Set<{ reason: string; giveWay?: () => void }>();
+  /** The idle time has passed, and what was left open is on its way out. */
+  let isDue = false;
   let settings: IdleSettings = { enabled: false, active: true, owner: null, timeoutMs: 300_000 };
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -34,8 +36,17 @@ export function createPanelIdleController(): ConfigurableIdleController {
   function wake(): void {
     show(false);
     clearTimeout(timer);
-    if (!settings.enabled || !settings.active || blocks.size > 0) return;
-    timer = setTimeout(() => show(true), settings.timeoutMs);
+    isDue = false;
+    const isHeld = [...blocks].some(({ giveWay }) => !giveWay);
+    if (!settings.enabled || !settings.active || isHeld) return;
+    timer = setTimeout(fallAsleep, settings.timeoutMs);
+  }
+
+  function fallAsleep(): void {
+    isDue = blocks.size > 0;
+    if (!isDue) show(true);
+    // What was opened last lies on top.
+    [...blocks].reverse().forEach(({ giveWay }) => giveWay?.());
   }
 
   return {
@@ -50,12 +61,14 @@ export function createPanelIdleController(): ConfigurableIdleController {
       settings = next;
       wake();
     },
-    acquireBlock(reason = 'activity') {
-      const block = { reason };
+    acquireBlock(reason = 'activity', giveWay) {
+      const block = { reason, giveWay };
       blocks.add(block);
       wake();
       return () => {
-        if (blocks.delete(block)) wake();
+        if (!blocks.delete(block)) return;
+        if (!isDue) wake();
+        else if (blocks.size === 0) fallAsleep();
       };
     },
   };

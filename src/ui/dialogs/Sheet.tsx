@@ -10,7 +10,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { usePanelIdleBlock } from '../../core/panel/panelContexts';
+import { usePanelFloat } from '../../core/panel/panelContexts';
 import { withAlpha } from '../../theme/color';
 import { radius, space } from '../../theme/measures';
 import { useActiveTheme } from '../../theme/ThemeProvider';
@@ -53,12 +53,13 @@ export interface SheetProps {
 export function Sheet({ visible, onClosed, ...rest }: SheetProps) {
   const [shown, setShown] = useState(visible);
   if (visible && !shown) setShown(true);
-  usePanelIdleBlock(visible, 'dialog');
+  const onTouch = usePanelFloat(visible, rest.onClose);
   if (!shown) return null;
   return (
     <OpenSheet
       {...rest}
       visible={visible}
+      onTouch={onTouch}
       onClosed={() => {
         setShown(false);
         onClosed?.();
@@ -78,7 +79,8 @@ function OpenSheet({
   docked = false,
   style,
   children,
-}: SheetProps & { onClosed: () => void }) {
+  onTouch,
+}: SheetProps & { onClosed: () => void; onTouch: () => void }) {
   const { theme } = useActiveTheme();
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions();
@@ -109,6 +111,10 @@ function OpenSheet({
         <KeyboardAvoidingView
           behavior="padding"
           style={[styles.window, centered && styles.centered]}
+          onStartShouldSetResponderCapture={() => {
+            onTouch();
+            return false;
+          }}
         >
           <MotionView
             motion={backdrop.motion}
