@@ -93,3 +93,22 @@ export function createCloudControls(address: string) {
       call('GET', `/journal?after=${after}`),
   };
 }
+
+/** What the app sent about a device since that place in the service's journal. */
+export async function sentTo(cloud: CloudControls, pk: number, since = 0): Promise<unknown[]> {
+  const { entries } = await cloud.journal(since);
+  return entries
+    .filter(({ kind }) => kind === 'received')
+    .map(({ body }) => body)
+    .filter((body) => typeof body === 'object' && body && 'pk' in body && body.pk === pk);
+}
+
+/** What it told the channels to become. */
+export async function commandsTo(cloud: CloudControls, pk: number, since = 0): Promise<unknown[]> {
+  const messages = await sentTo(cloud, pk, since);
+  return messages.flatMap((message) =>
+    typeof message === 'object' && message && 'data' in message && 'index' in message
+      ? [[message.index, message.data]]
+      : [],
+  );
+}

@@ -1,7 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
-import type { CloudControls } from './cloudControls.ts';
 import { expect } from './journey.ts';
 import { named } from './names.ts';
+
+export { commandsTo, sentTo } from './cloudControls.ts';
 
 export const card = (page: Page, name: string) =>
   page.getByRole('group', { name: named(name), exact: true });
@@ -11,25 +12,6 @@ export const openDetails = (page: Page, name: string) =>
   card(page, name)
     .getByRole('button', { name: named(name), exact: true })
     .click({ position: { x: 180, y: 20 } });
-
-/** What the app sent about a device since that place in the service's journal. */
-export async function sentTo(cloud: CloudControls, pk: number, since = 0): Promise<unknown[]> {
-  const { entries } = await cloud.journal(since);
-  return entries
-    .filter(({ kind }) => kind === 'received')
-    .map(({ body }) => body)
-    .filter((body) => typeof body === 'object' && body && 'pk' in body && body.pk === pk);
-}
-
-/** What it told the channels to become. */
-export async function commandsTo(cloud: CloudControls, pk: number, since = 0): Promise<unknown[]> {
-  const messages = await sentTo(cloud, pk, since);
-  return messages.flatMap((message) =>
-    typeof message === 'object' && message && 'data' in message && 'index' in message
-      ? [[message.index, message.data]]
-      : [],
-  );
-}
 
 /** Drags the thumb of a slider to a part of its range. The caller lets go of it. */
 export async function dragTo(page: Page, slider: Locator, share: number): Promise<void> {

@@ -29,7 +29,7 @@ export function AppIframe({ src, title }: Props) {
   return (
     <WebView<object>
       ref={page}
-      aria-label={title}
+      accessibilityLabel={title}
       // Players refuse a page that comes from nowhere.
       source={{ html: buildHtml(src), baseUrl: buildSettings.website }}
       // The website may be on https while a video is not.

@@ -2,12 +2,19 @@ import { execFile } from 'node:child_process';
 import { globSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import { promisify } from 'node:util';
+import { formOfExpo, formOfSpec, type Form } from './nativeForms.ts';
 
 interface ReactNativePackages {
-  dependencies: Record<string, { platforms: { android: { sourceDir: string } } }>;
+  dependencies: Record<string, { root: string; platforms: { android: { sourceDir: string } } }>;
 }
 interface ExpoPackages {
   modules: { projects: { sourceDir: string }[] }[];
+}
+
+export interface NativeCode {
+  modules: ReadonlyMap<string, Form>;
+  /** Views among many other names: every word in quotes. */
+  names: ReadonlySet<string>;
 }
 
 /** The modules that React Native itself has on Android. Its other ones are for iOS. */
@@ -17,28 +24,34 @@ const OF_REACT_NATIVE = `
   ImageLoader ImageStoreManager IntentAndroid NativeAnimatedModule NativeDOMCxx
   NativeIdleCallbacksCxx NativeMicrotasksCxx NativePerformanceCxx NativeReactNativeFeatureFlagsCxx
   Networking PermissionsAndroid PlatformConstants ShareModule SoundManager SourceCode
-  StatusBarManager ToastAndroid Vibration WebSocketModule`;
+  StatusBarManager ToastAndroid Vibration WebSocketModule`
+  .trim()
+  .split(/\s+/);
 
-/**
- * The native modules and views that an Android project of this app has, among many other names:
- * every word in quotes in the native code of the packages that Gradle would link.
- */
-export async function namesInNativeCode(): Promise<ReadonlySet<string>> {
+/** Reads what an Android project of this app has out of the packages that Gradle would link. */
+export async function readNativeCode(): Promise<NativeCode> {
   const [reactNative, expo] = await Promise.all([link('react-native-config'), link('resolve')]);
   const { dependencies }: ReactNativePackages = JSON.parse(reactNative);
   const { modules }: ExpoPackages = JSON.parse(expo);
-  const folders = [
-    ...Object.values(dependencies).map(({ platforms }) => platforms.android.sourceDir),
+  const packages = Object.values(dependencies);
+
+  const kotlin = [
+    ...packages.map(({ platforms }) => platforms.android.sourceDir),
     ...modules.flatMap(({ projects }) => projects.map(({ sourceDir }) => sourceDir)),
-  ];
-  const names = folders.flatMap((folder) =>
-    globSync('**/*.{java,kt}', { cwd: folder }).flatMap((file) =>
-      [...readFileSync(path.join(folder, file), 'utf8').matchAll(/"(\w+)"/g)].map(
-        ([, name = '']) => name,
-      ),
+  ].flatMap((folder) => read(folder, '**/*.{java,kt}'));
+  const specs = packages.flatMap(({ root }) => read(root, 'src/**/Native*.ts'));
+  const ownSpecs = read('node_modules/react-native/src/private', '**/Native*.js');
+
+  return {
+    names: new Set(
+      kotlin.flatMap((code) => [...code.matchAll(/"(\w+)"/g)].map(([, name = '']) => name)),
     ),
-  );
-  return new Set([...OF_REACT_NATIVE.trim().split(/\s+/), ...names]);
+    modules: new Map([
+      ...ownSpecs.flatMap(formOfSpec).filter(([name]) => OF_REACT_NATIVE.includes(name)),
+      ...specs.flatMap(formOfSpec),
+      ...kotlin.flatMap(formOfExpo),
+    ]),
+  };
 }
 
 async function link(command: string): Promise<string> {
@@ -46,3 +59,6 @@ async function link(command: string): Promise<string> {
   const { stdout } = await promisify(execFile)('expo-modules-autolinking', options);
   return stdout;
 }
+
+const read = (folder: string, pattern: string) =>
+  globSync(pattern, { cwd: folder }).map((file) => readFileSync(path.join(folder, file), 'utf8'));

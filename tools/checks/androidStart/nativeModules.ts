@@ -1,23 +1,22 @@
 import { randomUUID } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import { gestures } from './finger.ts';
+import { ExpoObject } from './standIns.ts';
 
-/** Takes every call and gives the same answer to all, except for what is known better. */
-export const answering = (known: object = {}, answer: () => unknown = () => undefined): object =>
-  new Proxy(known, {
-    get: (_, name) =>
-      name in known || typeof name === 'symbol'
-        ? Reflect.get(known, name)
-        : // Some are classes, which no arrow function can be.
-          function () {
-            return answer();
-          },
-  });
+/** Tells JavaScript what happened on the phone. */
+type Tell = (event: string, news: object) => void;
+
+const CACHE = 'file:///data/cache/';
+const PICTURE = `${CACHE}picture.png`;
+const RECORDING = `${CACHE}recording.m4a`;
 
 const constants = (values: object) => ({ getConstants: () => values });
 const screen = { width: 1080, height: 2220, scale: 3, fontScale: 1, densityDpi: 480 };
 const emptyStore = (_: unknown, done: (problem: null, found: []) => void) => done(null, []);
+const granted = async () => ({ granted: true });
 
 /** What the app reads or waits for, module by module. Their other answers do not matter here. */
-export function createAnswers(cloud: string): Record<string, object> {
+export function createAnswers(cloud: string, tell: Tell): Record<string, object> {
   const secrets = new Map<string, string>();
   return {
     Appearance: { getColorScheme: () => 'light' },
@@ -30,16 +29,24 @@ export function createAnswers(cloud: string): Record<string, object> {
     PlatformConstants: constants({ reactNativeVersion: {} }),
     SourceCode: constants({ scriptURL: 'file://app.js' }),
     StatusBarManager: constants({ HEIGHT: 24 }),
+    WebSocketModule: connectionsTo(cloud, tell),
 
+    ExpoAudio: { ...sound, requestRecordingPermissionsAsync: granted },
     ExpoCrypto: { randomUUID },
     ExpoFetchModule: requestsTo(cloud),
-    ExpoNavigationBar: { setStyle: async () => {}, setHidden: async () => {} },
     ExpoSecureStore: {
       getValueWithKeyAsync: async (name: string) => secrets.get(name) ?? null,
       setValueWithKeyAsync: async (value: string, name: string) => void secrets.set(name, value),
       deleteValueWithKeyAsync: async (name: string) => void secrets.delete(name),
     },
-    ExponentConstants: { manifest: '{}' },
+    ExponentImagePicker: {
+      requestMediaLibraryPermissionsAsync: granted,
+      launchImageLibraryAsync: async () => ({
+        canceled: false,
+        assets: [{ uri: PICTURE, fileName: 'picture.png', mimeType: 'image/png' }],
+      }),
+    },
+    FileSystem: storage(),
     RNCAsyncStorage: { multiGet: emptyStore, multiSet: emptyStore, multiRemove: emptyStore },
     RNCNetInfo: { getCurrentState: async () => ({ type: 'cellular', isConnected: true }) },
     RNCSafeAreaContext: constants({
@@ -48,43 +55,123 @@ export function createAnswers(cloud: string): Record<string, object> {
         frame: { x: 0, y: 0, width: 360, height: 740 },
       },
     }),
-    RNGestureHandlerModule: { installUIRuntimeBindings: () => true },
+    RNGestureHandlerModule: {
+      createGestureHandler: (kind: string, gesture: number) => void gestures.set(gesture, kind),
+      installUIRuntimeBindings: () => true,
+    },
   };
-}
-
-/** The base of all Expo modules. Nothing happens on this phone, so nobody is told. */
-export class ExpoObject {
-  addListener() {
-    return { remove() {} };
-  }
-  removeListener() {}
-  removeAllListeners() {}
 }
 
 /** The native half of `fetch`. Whatever service the app was built for, the local cloud answers. */
 function requestsTo(cloud: string) {
+  const answers = new WeakMap<NativeResponse, Response>();
   class NativeResponse extends ExpoObject {
-    answer = new Response();
     get status() {
-      return this.answer.status;
+      return answers.get(this)?.status;
     }
     get _rawHeaders() {
-      return [...this.answer.headers];
+      return [...(answers.get(this)?.headers ?? [])];
     }
     text() {
-      return this.answer.text();
+      return answers.get(this)?.text();
     }
   }
-  class NativeRequest {
+  class NativeRequest extends ExpoObject {
     #response: NativeResponse;
     constructor(response: NativeResponse) {
+      super();
       this.#response = response;
     }
     async start(address: string, { method, headers }: RequestInit, body: BodyInit | null) {
       const { pathname, search } = new URL(address);
-      this.#response.answer = await fetch(cloud + pathname + search, { method, headers, body });
+      const answer = await fetch(cloud + pathname + search, { method, headers, body });
+      answers.set(this.#response, answer);
     }
-    cancel() {}
   }
   return { NativeRequest, NativeResponse };
+}
+
+/** The native half of `WebSocket`, to the same cloud. */
+function connectionsTo(cloud: string, tell: Tell) {
+  const sockets = new Map<number, WebSocket>();
+  return {
+    connect(address: string, _protocols: unknown, _options: unknown, id: number) {
+      const { pathname, search } = new URL(address);
+      const socket = new WebSocket(cloud.replace('http', 'ws') + pathname + search);
+      sockets.set(id, socket);
+      socket.addEventListener('open', () => tell('websocketOpen', { id }));
+      socket.addEventListener('message', ({ data }) => tell('websocketMessage', { id, data }));
+      socket.addEventListener('close', ({ code }) => tell('websocketClosed', { id, code }));
+      socket.addEventListener('error', () => tell('websocketFailed', { id }));
+    },
+    send: (text: string, id: number) => sockets.get(id)?.send(text),
+    close: (code: number, reason: string, id: number) => sockets.get(id)?.close(code, reason),
+  };
+}
+
+/** The addresses of all sounds that were played. */
+export const heard: string[] = [];
+
+/** Records in no time, and plays everything to its end at once. */
+const sound = {
+  AudioRecorder: class extends ExpoObject {
+    uri = '';
+    isRecording = false;
+    async prepareToRecordAsync() {
+      this.uri = RECORDING;
+    }
+    getStatus() {
+      return { canRecord: this.uri !== '' };
+    }
+    record() {
+      this.isRecording = true;
+    }
+    async stop() {
+      this.isRecording = false;
+    }
+  },
+  AudioPlayer: class extends ExpoObject {
+    currentStatus = { playbackState: 'ready', isLoaded: true, isBuffering: false, duration: 1 };
+    #source: string;
+    constructor({ uri }: { uri: string }) {
+      super();
+      this.#source = uri;
+    }
+    play() {
+      heard.push(this.#source);
+      this.emit('playbackStatusUpdate', { ...this.currentStatus, didJustFinish: true });
+    }
+  },
+};
+
+function storage() {
+  const files = new Map([
+    [PICTURE, new Uint8Array(readFileSync('src/app/assets/favicon.png'))],
+    [RECORDING, new Uint8Array(1000)],
+  ]);
+  class FileSystemPath extends ExpoObject {
+    uri: string;
+    constructor(uri: string) {
+      super();
+      this.uri = uri;
+    }
+  }
+  class FileSystemFile extends FileSystemPath {
+    get exists() {
+      return files.has(this.uri);
+    }
+    get size() {
+      return files.get(this.uri)?.length ?? 0;
+    }
+    async bytes() {
+      return files.get(this.uri);
+    }
+    async write(content: string, { encoding }: { encoding: BufferEncoding }) {
+      files.set(this.uri, new Uint8Array(Buffer.from(content, encoding)));
+    }
+    delete() {
+      files.delete(this.uri);
+    }
+  }
+  return { cacheDirectory: CACHE, FileSystemDirectory: FileSystemPath, FileSystemFile };
 }

@@ -1,42 +1,44 @@
 // Starts the app's Android JavaScript without Android: `node phone.ts <edition> <script>`.
 // React Native, Expo and the app are the real ones; only what they ask of the phone is made up.
-// The phone edition also signs in, down to the first room.
+// In the phone edition somebody signs in and uses the home.
 import { readFileSync } from 'node:fs';
 import { SourceMap } from 'node:module';
-import { setTimeout as wait } from 'node:timers/promises';
 import { inspect, types } from 'node:util';
 import vm from 'node:vm';
-import '../../appImports.ts';
 import { startLocalCloud } from '../../localCloud.ts';
 import { createEngine } from './engine.ts';
-import { namesInNativeCode } from './nativeCode.ts';
-import { answering, createAnswers, ExpoObject } from './nativeModules.ts';
+import { readNativeCode } from './nativeCode.ts';
+import { createAnswers } from './nativeModules.ts';
+import { createPerson } from './person.ts';
 import { createScreen } from './screen.ts';
-
-const { i18n } = await import('../../../src/i18n/i18n.ts');
-
-/** Milliseconds for one step, on a machine that has much else to do. */
-const PATIENCE = 20_000;
+import { answering, ExpoObject, standInFor } from './standIns.ts';
 
 const [edition, script = ''] = process.argv.slice(2);
 
-const linked = await namesInNativeCode();
-const cloud = await startLocalCloud({ port: 0 });
+const native = await readNativeCode();
+const cloud = await startLocalCloud({ port: 0, controls: true });
 
 const { promise: fault, reject: fail } = Promise.withResolvers<never>();
 process.on('uncaughtException', fail).on('unhandledRejection', fail);
 
 const screen = createScreen((view) => {
-  const isKnown = /^(RCT|Android|Modal)/.test(view) || linked.has(view);
+  const isKnown = /^(RCT|Android|Modal)/.test(view) || native.names.has(view);
   if (!isKnown) fail(new Error(`No linked package has the native view ${view}`));
 });
 
 function startApp() {
-  const answers = createAnswers(cloud.url);
-  const modules = new Proxy(answers, {
-    get: (_, name) =>
-      typeof name === 'string' && linked.has(name) ? answering(answers[name]) : undefined,
-  });
+  const callable = new Map<string, () => { emit: (event: string, news: object) => void }>();
+  const answers = createAnswers(cloud.url, (event, news) =>
+    callable.get('RCTDeviceEventEmitter')?.().emit(event, news),
+  );
+  const modules = Object.fromEntries(
+    [...native.modules].map(([name, form]) => [
+      name,
+      standInFor(name, form, answers[name] ?? {}, fail),
+    ]),
+  );
+  // The only one whose form depends on the phone.
+  modules.ExponentConstants = { manifest: '{}' };
   // Animated values keep what they begin with.
   const animations = answering({ synchronizableGetDirty: () => false }, () => ({}));
 
@@ -48,7 +50,7 @@ function startApp() {
       fail(error);
       return true;
     },
-    RN$registerCallableModule() {},
+    RN$registerCallableModule: callable.set.bind(callable),
     __reanimatedModuleProxy: animations,
     __workletsModuleProxy: animations,
     expo: {
@@ -76,34 +78,17 @@ function startApp() {
   world.RN$AppRegistry.runApplication('main', { rootTag: 1, initialProps: {} });
 }
 
-async function appears<Found>(what: string, find: () => Found | undefined): Promise<Found> {
-  const began = Date.now();
-  while (Date.now() - began < PATIENCE) {
-    await wait(20);
-    const found = find();
-    if (found) return found;
-  }
-  throw new Error(`${what} does not appear, but: ${screen.labels().join(' | ')}`);
-}
-
-const label = (text: string) => appears(`"${text}"`, () => screen.find(text));
-const field = (content: string) =>
-  appears(`A field for "${content}"`, () => screen.findField(content));
-
-async function signIn() {
-  screen.press(await label(i18n.t('auth.signIn')));
-  screen.type(await field('tel-national'), '7700900101');
-  screen.type(await field('password'), 'owner-pass');
-  screen.press(await label(i18n.t('auth.signIn')));
-  screen.press(await label(i18n.t('intro.skip')));
-  screen.press(await label(i18n.t('intro.done')));
-  await label('Kitchen');
-}
-
 async function start() {
   startApp();
-  await label(i18n.t('auth.signIn'));
-  if (edition === 'phone') await signIn();
+  const person = createPerson(screen, cloud.control ?? '');
+  await person.seesTheStart();
+  if (edition !== 'phone') return;
+  await person.signsIn();
+  await person.looksAround();
+  await person.dimsALamp();
+  await person.speaks();
+  await person.choosesAPicture();
+  await person.watchesAVideo();
 }
 
 /** The message, and the places in the sources from which it came. */
@@ -121,7 +106,7 @@ function explain(error: unknown): string {
 try {
   await Promise.race([fault, start()]);
 } catch (error) {
-  console.error(`The ${edition} edition does not start on Android.\n${explain(error)}`);
+  console.error(`The ${edition} edition does not work on Android.\n${explain(error)}`);
   process.exitCode = 1;
 }
 await cloud.stop();

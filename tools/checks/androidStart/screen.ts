@@ -1,5 +1,5 @@
 /** A view as React Native hands it to Android: never changed, only replaced. */
-interface View {
+export interface View {
   name: string;
   props: Readonly<Record<string, unknown>>;
   /** React Native wants it back with every event. */
@@ -22,11 +22,24 @@ export function createScreen(onView: (name: string) => void) {
     labels: () => everyView(drawn).flatMap((view) => labelOf(view) ?? []),
     /** The uppermost one. */
     find: (label: string) => everyView(drawn).findLast((view) => labelOf(view) === label),
+    findButton: (label: string) =>
+      everyView(drawn).findLast((view) => view.props.onClick && labelOf(view) === label),
+    findRole: (role: string) => everyView(drawn).findLast(({ props }) => props.role === role),
     /** As a password manager finds them. */
     findField: (content: string) =>
       everyView(drawn).findLast(({ props }) => props.autoComplete === content),
+    findImage: (file: string) =>
+      everyView(drawn).findLast(({ props }) => JSON.stringify(props.source ?? '').includes(file)),
+    /** The view of this name that lies closest around another one. */
+    findAround: (view: View, name: string) =>
+      everyView(drawn).findLast(
+        (other) =>
+          other.name === name && everyView([other]).some(({ handle }) => handle === view.handle),
+      ),
     press: (view: View) => send(view.handle, 'topClick', {}),
     type: (view: View, text: string) => send(view.handle, 'topChange', { text, eventCount: 1 }),
+    /** Anything else that the native half of a view says. */
+    tell: (view: View, event: string, payload: object) => send(view.handle, event, payload),
 
     /** What React Native's renderer knows as `nativeFabricUIManager`. */
     manager: {
@@ -69,7 +82,8 @@ const everyView = (views: readonly View[]): View[] =>
 function labelOf(view: View): string | undefined {
   const { accessibilityLabel } = view.props;
   if (typeof accessibilityLabel === 'string') return accessibilityLabel;
-  return view.name === 'RCTText' ? textOf(view) : undefined;
+  // Persian texts begin with a mark of their direction.
+  return view.name === 'RCTText' ? textOf(view).replace(/^\u200F/, '') : undefined;
 }
 
 const textOf = ({ props, children }: View): string =>

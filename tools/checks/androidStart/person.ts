@@ -1,0 +1,109 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import '../../appImports.ts';
+import { commandsTo, createCloudControls } from '../../../e2e/cloudControls.ts';
+import { touch } from './finger.ts';
+import { heard } from './nativeModules.ts';
+import type { createScreen, View } from './screen.ts';
+
+const { i18n } = await import('../../../src/i18n/i18n.ts');
+
+/** Milliseconds for one step, on a machine that has much else to do. */
+const PATIENCE = 20_000;
+
+/** A dimmer of the seeded home, by its registration's key. */
+const LAMP = 7;
+
+/** Somebody with the phone in the hand. `control` is the address of the local cloud's test controls. */
+export function createPerson(screen: ReturnType<typeof createScreen>, control: string) {
+  const cloud = createCloudControls(control);
+
+  async function until<Found>(what: string, look: () => Found | Promise<Found>) {
+    const began = Date.now();
+    while (Date.now() - began < PATIENCE) {
+      const found = await look();
+      if (found) return found;
+      await wait(20);
+    }
+    throw new Error(`${what} does not appear, but: ${screen.labels().join(' | ')}`);
+  }
+  const see = (text: string) => until(`"${text}"`, () => screen.find(text));
+  const press = async (text: string) =>
+    screen.press(await until(`A button "${text}"`, () => screen.findButton(text)));
+  const fill = async (content: string, text: string) =>
+    screen.type(await until(`A field for "${content}"`, () => screen.findField(content)), text);
+
+  return {
+    seesTheStart: () => see(i18n.t('auth.signIn')),
+
+    async signsIn() {
+      await press(i18n.t('auth.signIn'));
+      await fill('tel-national', '7700900101');
+      await fill('password', 'owner-pass');
+      await press(i18n.t('auth.signIn'));
+      await press(i18n.t('intro.skip'));
+      await press(i18n.t('intro.done'));
+      await see('Kitchen');
+    },
+
+    async looksAround() {
+      await press(i18n.t('app.scenes'));
+      await see('Good evening');
+      await press(i18n.t('app.products'));
+      await see('Lighting');
+      await press(i18n.t('app.account'));
+      await see('Demo Owner');
+      await press(i18n.t('app.home'));
+    },
+
+    async dimsALamp() {
+      await press(i18n.t('home.viewDevices'));
+      await press('Reading lamp');
+      const slider = await until('A slider', () => {
+        const found = screen.findRole('slider');
+        return found && isLaidOut(found) ? found : undefined;
+      });
+      const finger = touch(screen, slider);
+      for (const place of [200, 150, 100]) finger.move(place);
+      const early = await commandsTo(cloud, LAMP);
+      finger.lift();
+      await until('A command', async () => (await commandsTo(cloud, LAMP)).length);
+      // A second one would follow at once.
+      await wait(200);
+      const told = JSON.stringify([early, await commandsTo(cloud, LAMP)]);
+      if (told !== '[[],[[0,{"brightness":26}]]]') throw new Error(`The lamp was told ${told}`);
+      await press(i18n.t('public.close'));
+    },
+
+    async speaks() {
+      await press(i18n.t('home.voice.startRecording'));
+      await press(i18n.t('home.voice.stopRecording'));
+      await see(i18n.t('home.voice.statusSuccess'));
+      await until('The spoken answer', () => heard.length);
+    },
+
+    async choosesAPicture() {
+      await press(i18n.t('app.account'));
+      await press('Demo Owner');
+      await press(i18n.t('account.profileEdit'));
+      await until('The picture', () => screen.findImage('picture.png'));
+      await press(i18n.t('public.save'));
+      await until('The picture in the cloud', async () =>
+        JSON.stringify((await cloud.journal()).entries).includes('"profile_pic":{"file"'),
+      );
+    },
+
+    async watchesAVideo() {
+      const product = { pk: 1, name: 'Lamp', tutorial_video_1: 'https://video.example/1' };
+      await cloud.rule({ path: 'product/detail/*', status: 200, body: product });
+      await press(i18n.t('app.products'));
+      await press(i18n.t('accessibility.openCategory', { name: 'Lighting' }));
+      await press(i18n.t('accessibility.openProduct', { name: 'One-gang switch' }));
+      const video = () => screen.find(i18n.t('products.tutorials'))?.name === 'RNCWebView';
+      await until('The video', video);
+    },
+  };
+}
+
+/** What fills its track has a width once the slider knows its own. */
+const isLaidOut = ({ props, children }: View): boolean =>
+  Number(props.width) > 100 || children.some(isLaidOut);
