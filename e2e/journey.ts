@@ -6,6 +6,7 @@ import type { BrowserBuild } from '../tools/bundle/bundle.ts';
 import { startLocalCloud, type LocalCloud } from '../tools/localCloud.ts';
 import { createCloudControls, type CloudControls } from './cloudControls.ts';
 import { speak } from './names.ts';
+import { pressAsPeopleDo } from './pace.ts';
 import { savePictures } from './pictures.ts';
 import { askAs, keepSecrets, signIn, type Person } from './session.ts';
 
@@ -76,6 +77,7 @@ export const test = base.extend<Tools, Setting & Worker>({
     await use(i18n.t);
   },
   page: async ({ page, service, language }, use) => {
+    await pressAsPeopleDo(page);
     if (language !== 'fa') await keepSecrets(page, service.url, { language });
     await use(page);
   },

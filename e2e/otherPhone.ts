@@ -1,5 +1,6 @@
 import type { Browser, Page } from '@playwright/test';
 import { i18n } from '../src/i18n/i18n.ts';
+import { pressAsPeopleDo } from './pace.ts';
 import { keepSecrets, type Person, signIn } from './session.ts';
 
 /** The app as somebody has it open elsewhere. */
@@ -9,6 +10,7 @@ export async function openElsewhere(
   who: Person,
 ): Promise<Page> {
   const page = await browser.newPage();
+  await pressAsPeopleDo(page);
   if (i18n.locale !== 'fa') await keepSecrets(page, url ?? '', { language: i18n.locale });
   await signIn(page, url ?? '', who);
   await page.goto('/');

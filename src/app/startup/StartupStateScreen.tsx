@@ -6,6 +6,7 @@ import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { useAnnouncement } from '../../ui/accessibility/useAnnouncement';
 import { AppButton } from '../../ui/buttons/AppButton';
+import { useTap } from '../../ui/buttons/useTap';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
@@ -146,6 +147,7 @@ function WithoutAppFont({
 }) {
   const styles = useThemedStyles(makeStyles);
   const label = i18n.t('public.tryAgain');
+  const tap = useTap();
   useAnnouncement(`${title}. ${message}`);
   return (
     <>
@@ -153,7 +155,14 @@ function WithoutAppFont({
         {title}
       </Text>
       <Text style={styles.message}>{message}</Text>
-      <Pressable role="button" aria-label={label} onPress={onRetry} style={styles.plainButton}>
+      <Pressable
+        role="button"
+        aria-label={label}
+        onPress={(event) => {
+          if (tap.ends(event)) onRetry();
+        }}
+        style={styles.plainButton}
+      >
         <Text style={styles.plainLabel}>{label}</Text>
       </Pressable>
     </>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { inertProps } from '../../ui/accessibility/inertProps';
+import { useTap } from '../../ui/buttons/useTap';
 import { ScreenSaver } from './ScreenSaver';
 
 interface Props {
@@ -12,6 +13,7 @@ interface Props {
 
 /** Lays the clock over everything while the panel sleeps. What wakes it does nothing else. */
 export function PanelSleepOverlay({ sleeping, onInteraction, children }: Props) {
+  const tap = useTap();
   return (
     <View style={styles.frame}>
       <View
@@ -29,7 +31,10 @@ export function PanelSleepOverlay({ sleeping, onInteraction, children }: Props) 
         <View
           style={styles.layer}
           onStartShouldSetResponderCapture={() => true}
-          onResponderRelease={onInteraction}
+          onResponderRelease={(event) => {
+            tap.ends(event);
+            onInteraction();
+          }}
           onResponderTerminate={onInteraction}
           // A browser would click what lies below as soon as the layer has gone.
           onTouchEnd={preventDefault}

@@ -1,4 +1,3 @@
-import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
@@ -19,25 +18,14 @@ interface Props {
   nextStep: () => void;
 }
 
-/** Milliseconds within which the second tap of a double one comes. */
-const DOUBLE_TAP = 400;
-
 /** Shows how the hand brings the device into its set-up mode. */
 export function ProductBlink({ productDetail, notice, nextStep }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
-  const isReady = useAfter(DOUBLE_TAP);
   const { registration_file_1, registration_text_1, registration_text_2 } = productDetail;
   return (
     <SetupPage
-      footer={
-        <AppButton
-          title={i18n.t('products.blinkingAndAccept')}
-          // The button that leads here stands in the same place: a double tap would skip this step.
-          disabled={!isReady}
-          onPress={nextStep}
-        />
-      }
+      footer={<AppButton title={i18n.t('products.blinkingAndAccept')} onPress={nextStep} />}
     >
       <CataloguePicture uri={registration_file_1} size="100%" style={[styles.card, styles.media]} />
       <View style={[styles.card, styles.guide]}>
@@ -57,16 +45,6 @@ export function ProductBlink({ productDetail, notice, nextStep }: Props) {
       {notice ? <AppText style={styles.secondary}>{notice}</AppText> : null}
     </SetupPage>
   );
-}
-
-/** True once this much time has passed since the component appeared. */
-function useAfter(milliseconds: number): boolean {
-  const [isOver, setOver] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setOver(true), milliseconds);
-    return () => clearTimeout(timer);
-  }, [milliseconds]);
-  return isOver;
 }
 
 const makeStyles = (theme: Readonly<Theme>) =>

@@ -19,6 +19,21 @@ function work(event: unknown): void {
   else control.click();
 }
 
+const isField = (target: EventTarget | null) =>
+  target instanceof HTMLTextAreaElement || target instanceof HTMLInputElement;
+
+/** A key that is still held would go on to press whatever has the focus by now. */
+window.addEventListener(
+  'keydown',
+  (event) => {
+    const presses = event.key === 'Enter' || (event.key === ' ' && !isField(event.target));
+    if (!event.repeat || !presses || event.target instanceof HTMLTextAreaElement) return;
+    event.preventDefault();
+    event.stopPropagation();
+  },
+  { capture: true },
+);
+
 function neighbour(control: HTMLElement, key: string): HTMLElement | undefined {
   const forwards = isRTL() ? 'ArrowLeft' : 'ArrowRight';
   const backwards = isRTL() ? 'ArrowRight' : 'ArrowLeft';

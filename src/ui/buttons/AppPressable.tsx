@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from 'react';
+import { type ReactNode, type Ref, useState } from 'react';
 import {
   Pressable,
   StyleSheet,
@@ -13,6 +13,7 @@ import { accessibilityProps, type ControlState } from '../accessibility/accessib
 import { controlKeys } from '../accessibility/controlKeys';
 import { useFocusRing } from '../accessibility/useFocusRing';
 import { webFocusStyle } from '../accessibility/webFocusStyle';
+import { useTap } from './useTap';
 
 export interface AppPressableProps extends Omit<
   PressableProps,
@@ -44,11 +45,16 @@ export function AppPressable({
   focusColor,
   onFocus,
   onBlur,
+  onPressIn,
+  onPress,
+  onLongPress,
   ...rest
 }: AppPressableProps) {
   const { theme } = useActiveTheme();
   const { focused, focusProps } = useFocusRing(disabled);
   const ring = focusProps('control1');
+  const tap = useTap();
+  const [isMeant, setMeant] = useState(true);
   return (
     <Pressable
       {...rest}
@@ -62,6 +68,20 @@ export function AppPressable({
       // A "false" would tell a browser that a control which only looks disabled is not.
       disabled={disabled || undefined}
       focusable={!disabled}
+      onPressIn={(event) => {
+        const counts = tap.begins(event);
+        setMeant(counts);
+        if (counts) onPressIn?.(event);
+      }}
+      onPress={(event) => {
+        if (tap.ends(event)) onPress?.(event);
+      }}
+      onLongPress={
+        onLongPress &&
+        ((event) => {
+          if (tap.ends(event)) onLongPress(event);
+        })
+      }
       onFocus={(event) => {
         ring.onFocus(event);
         onFocus?.(event);
@@ -72,7 +92,7 @@ export function AppPressable({
       }}
       style={({ pressed }) => [
         style,
-        pressed && pressedStyle,
+        pressed && isMeant && pressedStyle,
         webFocusStyle(focusColor ?? theme.accent, focused, insetFocus),
       ]}
     />

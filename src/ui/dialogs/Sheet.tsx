@@ -17,6 +17,7 @@ import { useActiveTheme } from '../../theme/ThemeProvider';
 import { focusControl } from '../accessibility/focusControl';
 import { returnFocus } from '../accessibility/returnFocus';
 import { useReducedMotion } from '../accessibility/useReducedMotion';
+import { useTap } from '../buttons/useTap';
 import { GestureRoot } from '../motion/GestureRoot';
 import { MotionView, type Motion } from '../motion/MotionView';
 import { GlassView } from '../surface/GlassView';
@@ -90,6 +91,7 @@ function OpenSheet({
     wide: maxWidth > RESPONSIVE_MODAL_MAX_WIDTH,
   });
   const centered = layout.centered && !docked;
+  const tap = useTap();
   const { backdrop, sheet } = useSheetMotion(visible, centered ? 'middle' : 'bottom', onClosed);
   const size = { maxWidth: Math.min(maxWidth, layout.maxWidth), maxHeight: layout.maxHeight };
   useLayoutEffect(() => {
@@ -128,7 +130,10 @@ function OpenSheet({
           <View
             style={StyleSheet.absoluteFill}
             onStartShouldSetResponder={() => true}
-            onResponderRelease={onClose}
+            onResponderGrant={tap.begins}
+            onResponderRelease={(event) => {
+              if (tap.ends(event)) onClose();
+            }}
           />
           <MotionView
             accessibilityViewIsModal
@@ -214,8 +219,7 @@ function useSheetMotion(visible: boolean, from: 'bottom' | 'middle', onClosed: (
     motion: comes ? come : change,
     place: visible ? here : away,
   });
-  // Who wants less motion gets the fade alone. Without any, the second press of a double press would
-  // hit what lies under the sheet.
+  // Who wants less motion gets the fade alone.
   const way = useReducedMotion() ? 'none' : from;
   return { backdrop: moved(WAYS.none), sheet: moved(WAYS[way]) };
 }

@@ -1,11 +1,12 @@
-import type { PropsWithChildren, Ref } from 'react';
-import { View, type HostInstance, type ViewProps } from 'react-native';
+import { type PropsWithChildren, type Ref, useRef } from 'react';
+import { View, type GestureResponderEvent, type HostInstance, type ViewProps } from 'react-native';
 import {
   GestureDetector,
   useCompetingGestures,
   usePanGesture,
   useTapGesture,
 } from 'react-native-gesture-handler';
+import { useTap } from '../buttons/useTap';
 
 /** Measured from the upper left corner of the area. */
 export interface Place {
@@ -36,6 +37,15 @@ export function DragArea({
   onDragCancel,
   ...view
 }: DragAreaProps) {
+  const tap = useTap();
+  const touch = useRef<{ event: GestureResponderEvent; isMeant: boolean } | null>(null);
+  /** For what a gesture does, unless it is the second tap of a double one that began elsewhere. */
+  const ifMeant =
+    <Event,>(act: (event: Event) => void) =>
+    (event: Event) => {
+      if (touch.current?.isMeant !== false) act(event);
+    };
+
   const pan = usePanGesture({
     enabled,
     activeOffsetX: sideways ? [-3, 3] : undefined,
@@ -43,21 +53,28 @@ export function DragArea({
     // At once, before the page behind takes the finger for scrolling.
     minDistance: sideways ? undefined : 1,
     runOnJS: true,
-    onActivate: onDragStart,
-    onUpdate: onDragMove,
-    onDeactivate: ({ canceled }) => (canceled ? onDragCancel() : onDragEnd()),
+    onActivate: ifMeant(onDragStart),
+    onUpdate: ifMeant(onDragMove),
+    onDeactivate: ifMeant(({ canceled }) => (canceled ? onDragCancel() : onDragEnd())),
   });
-  const tap = useTapGesture({
+  const press = useTapGesture({
     enabled,
     runOnJS: true,
-    onActivate(event) {
-      onDragStart(event);
+    onActivate(place) {
+      if (touch.current && !tap.ends(touch.current.event)) return;
+      onDragStart(place);
       onDragEnd();
     },
   });
   return (
-    <GestureDetector gesture={useCompetingGestures(pan, tap)}>
-      <View {...view} />
+    <GestureDetector gesture={useCompetingGestures(pan, press)}>
+      <View
+        {...view}
+        // A gesture does not say when the finger came down.
+        onTouchStart={(event) => {
+          touch.current = { event, isMeant: tap.begins(event) };
+        }}
+      />
     </GestureDetector>
   );
 }

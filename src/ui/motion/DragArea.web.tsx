@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { View, type PointerEvent, type ViewStyle } from 'react-native';
+import { useTap } from '../buttons/useTap';
 import type { DragAreaProps, Place } from './DragArea';
 
 interface Finger {
@@ -7,6 +8,8 @@ interface Finger {
   x: number;
   y: number;
   drags: boolean;
+  /** False for the second tap of a double one that began elsewhere. */
+  isMeant: boolean;
 }
 
 /** What the browser does itself with a finger there. */
@@ -37,6 +40,7 @@ export function DragArea({
   ...view
 }: DragAreaProps) {
   const finger = useRef<Finger | null>(null);
+  const tap = useTap();
 
   function drop(): void {
     const drags = finger.current?.drags;
@@ -56,10 +60,10 @@ export function DragArea({
     <View
       {...view}
       style={[sideways ? SIDEWAYS_TOUCH : ANY_TOUCH, style]}
-      onPointerDown={({ nativeEvent: { pointerId: id, button, clientX: x, clientY: y } }) => {
-        if (enabled && button === 0 && !finger.current?.drags) {
-          finger.current = { id, x, y, drags: false };
-        }
+      onPointerDown={(event) => {
+        const { pointerId: id, button, clientX: x, clientY: y } = event.nativeEvent;
+        if (!enabled || button !== 0 || finger.current?.drags) return;
+        finger.current = { id, x, y, drags: false, isMeant: tap.begins(event) };
       }}
       onPointerMove={(event) => {
         const { current } = finger;
@@ -67,7 +71,7 @@ export function DragArea({
         // Let go beside the area, which hears nothing of that: a mouse that comes back only passes by.
         if (event.nativeEvent.buttons === 0) return drop();
         if (current.drags) return onDragMove(placeOf(event));
-        if (!isPast(current, event.nativeEvent)) return;
+        if (!current.isMeant || !isPast(current, event.nativeEvent)) return;
         current.drags = true;
         areaOf(event)?.setPointerCapture(current.id);
         onDragStart(placeOf(event));
@@ -76,7 +80,10 @@ export function DragArea({
         const { current } = finger;
         if (current?.id !== event.nativeEvent.pointerId) return;
         finger.current = null;
-        if (!current.drags) onDragStart(placeOf(event));
+        if (!current.drags) {
+          if (!tap.ends(event)) return;
+          onDragStart(placeOf(event));
+        }
         onDragEnd();
       }}
       // The page scrolls with that finger instead.

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, View, type PressableInstance } from 'react-native';
 import { ltrLayout } from '../../../i18n/direction';
 import { i18n } from '../../../i18n/i18n';
@@ -23,9 +23,8 @@ export function SheetFrame({ title, onClose, scrollable = true, children }: Prop
   const closeButton = useRef<PressableInstance>(null);
   // The button that led here has gone, and the keyboard's focus with it.
   useEffect(() => focusControl(closeButton.current), []);
-  const isReady = useReady();
   return (
-    <View style={[styles.frame, !isReady && styles.waiting]}>
+    <View style={styles.frame}>
       <View style={styles.header}>
         <AppPressable
           ref={closeButton}
@@ -57,22 +56,8 @@ export function SheetFrame({ title, onClose, scrollable = true, children }: Prop
   );
 }
 
-/** The second press of a double press would choose something in the step that has just come. */
-function useReady(): boolean {
-  const [isReady, setReady] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setReady(true), DOUBLE_PRESS);
-    return () => clearTimeout(timer);
-  }, []);
-  return isReady;
-}
-
-/** Milliseconds. */
-const DOUBLE_PRESS = 300;
-
 const styles = StyleSheet.create({
   frame: { flexShrink: 1 },
-  waiting: { pointerEvents: 'none' },
   header: { ...ltrLayout, flexDirection: 'row', alignItems: 'center', minHeight: 56 },
   side: {
     width: touchSize,

@@ -1,0 +1,40 @@
+import { useId } from 'react';
+import { createTaps, type Touch } from './doubleTap';
+
+/** What the events of fingers, mouse and keys have in common, on phones and in browsers. */
+interface PressEvent {
+  /** A press by a key may come in the browser's own event, which has none. */
+  nativeEvent?: {
+    pageX?: number;
+    pageY?: number;
+    /** As a phone names its time, and a browser. */
+    timestamp?: number;
+    timeStamp?: number;
+    type?: string;
+    /** Of a click in a browser: the how manieth it is, and 0 when no pointer made it. */
+    detail?: number;
+  };
+}
+
+/** The time is that of the touch itself: the app may have been busy drawing what came in between. */
+function touchOf({ nativeEvent = {} }: PressEvent): Touch | null {
+  const { pageX: x, pageY: y, timestamp, timeStamp, type, detail } = nativeEvent;
+  const at = timestamp ?? timeStamp;
+  if (x === undefined || y === undefined || at === undefined) return null;
+  return type === 'click' && detail === 0 ? null : { x, y, at };
+}
+
+const taps = createTaps();
+
+/**
+ * Asked by whatever takes a touch, before it acts: false for the second tap of a double one that began
+ * on another control. A press by a key or a screen reader has no place, and is always meant.
+ */
+export function useTap() {
+  const control = useId();
+  const ask = (rule: typeof taps.begins) => (event: PressEvent) => {
+    const touch = touchOf(event);
+    return !touch || rule(control, touch);
+  };
+  return { begins: ask(taps.begins), ends: ask(taps.ends) };
+}
