@@ -67,7 +67,7 @@ export function isAcknowledged(
     : deviceCommandFeedbackMatches(registration, channel, payload);
 }
 
-function isNewerVersion(version: unknown, baseline: unknown): boolean {
+export function isNewerVersion(version: unknown, baseline: unknown): boolean {
   const [now, before] = [channelVersion(version), channelVersion(baseline)];
   return now !== null && before !== null && now > before;
 }

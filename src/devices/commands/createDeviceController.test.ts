@@ -86,6 +86,42 @@ describe('a press', () => {
     expect(state().errors).toEqual({});
   });
 
+  it.each<[string, boolean, (test: ReturnType<typeof setUp>) => void]>([
+    [
+      'a newer report without a change',
+      true,
+      ({ home }) => home.report({ index: 0, data: { value: 0 }, version: 8 }),
+    ],
+    [
+      'the same from the service',
+      true,
+      ({ home }) => home.reload({ index: 0, data: { value: 0 }, version: 8 }),
+    ],
+    [
+      'a report of the same version',
+      false,
+      ({ home }) => home.report({ index: 0, data: { value: 0 }, version: 7 }),
+    ],
+    [
+      'a newer report of another channel',
+      false,
+      ({ home }) => home.report({ index: 1, data: { value: 0 }, version: 8 }),
+    ],
+    [
+      'a device that is back',
+      true,
+      ({ home }) => [false, true].forEach((is_online) => home.change({ is_online })),
+    ],
+    ['a new connection', true, ({ connect }) => [false, true].forEach(connect)],
+  ])('that changes nothing and fails loses its mark with %s: %s', async (_, isCleared, happen) => {
+    const test = setUp(lamps);
+    test.controller.sendChannelData(0, { value: 0 });
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(test.state().errors).toEqual({ 0: 'timed_out' });
+    happen(test);
+    expect(test.state().errors).toEqual(isCleared ? {} : { 0: 'timed_out' });
+  });
+
   it.each([
     [true, 'timed_out'],
     [false, 'line_dead'],

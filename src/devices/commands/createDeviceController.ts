@@ -1,11 +1,13 @@
 import type { ToldChannels } from '../../core/family/liveHome';
 import { channelVersion } from '../../core/model/channelVersion';
-import type { PlainRecord, Registration } from '../../core/model/types';
+import type { Channel, PlainRecord, Registration } from '../../core/model/types';
 import { createStore, type Unsubscribe } from '../../core/shapes/store';
 import {
   type ChannelCommand,
   type ChannelOperation,
+  type ChannelResult,
   isAcknowledged,
+  isNewerVersion,
   readChannelCommands,
 } from './channelCommand';
 import { channelsInOrder } from './channels';
@@ -45,7 +47,7 @@ export function createDeviceController(line: DeviceLine) {
     patch: PlainRecord = {},
     { acknowledges }: SendChannelOptions = {},
   ): boolean {
-    const channel = channelsOf(registration).find((each) => each.index === index);
+    const channel = channelOf(registration, index);
     if (!registration || !channel) return false;
     const management = isManagementCommand(registration, patch);
     if (!line.isReady(management ? 'canEdit' : 'canUse')) return false;
@@ -73,7 +75,7 @@ export function createDeviceController(line: DeviceLine) {
     const answer = await line.command(
       () => {
         // A whole record must not take back what changed while the press waited.
-        const channel = channelsOf(registration).find((each) => each.index === index);
+        const channel = channelOf(registration, index);
         const latest = registration && channel && buildDeviceCommand(registration, channel, asked);
         return { command: 'update_state', pk, index, data: latest?.ok ? latest.data : data };
       },
@@ -103,38 +105,30 @@ export function createDeviceController(line: DeviceLine) {
 
   /** Only a live report shows that a command took effect. */
   function takeNews(current: Registration, told: ToldChannels): void {
-    const before = new Map(channelsOf(registration).map(({ index, data }) => [index, data]));
+    const before = registration;
     registration = current;
-    const settled = channelsOf(current).filter((channel) => {
-      const { index, data } = channel;
-      const operation = lifecycle.current(index);
-      if (!operation) return data !== before.get(index) && clearFailure(index);
+    const isBack = Boolean(current.device.is_online) && !before?.device.is_online;
+    forget((result) => {
+      const [held, channel] = [channelOf(before, result.key), channelOf(current, result.key)];
+      return isFailed(result) && (isBack || isNews(held, channel));
+    });
+    const obeyed = lifecycle.active().filter((operation) => {
+      const channel = channelOf(current, operation.key);
+      const isTold = channel !== undefined && told.has(channel.index);
       return (
-        told.has(index) &&
+        isTold &&
         isAcknowledged(current, channel, operation) &&
         lifecycle.complete(operation, 'acknowledged')
       );
     });
-    if (settled.length > 0) publish();
-  }
-
-  function clearFailure(index: number): boolean {
-    return isDeviceCommandFailure(lifecycle.result(index)?.status) && lifecycle.clearResult(index);
+    if (obeyed.length > 0) publish();
   }
 
   /** What was said of commands that ended holds no more. */
-  function forget(isOver: (command: ChannelCommand, reason?: string) => boolean): void {
-    const results = lifecycle
-      .resultEntries()
-      .filter(([, { metadata, reason }]) => isOver(metadata, reason));
+  function forget(isOver: (result: ChannelResult) => boolean): void {
+    const results = lifecycle.resultEntries().filter(([, result]) => isOver(result));
     results.forEach(([key]) => lifecycle.clearResult(key));
     if (results.length > 0) publish();
-  }
-
-  /** What failed for want of a connection says nothing any more once there is one. */
-  function forgetDisconnection(): void {
-    if (!line.isConnected()) return;
-    forget((_, reason) => reason === 'not_connected' || reason === 'line_dead');
   }
 
   return {
@@ -154,7 +148,8 @@ export function createDeviceController(line: DeviceLine) {
 
     /** Runs while the widget is shown. Returns the function that ends it. */
     start(): Unsubscribe {
-      forgetDisconnection();
+      // There may have been a new connection while nobody looked.
+      if (line.isConnected()) forget(({ reason }) => isUnconnected(reason));
       return line.follow({
         onNews: takeNews,
         onReplaced() {
@@ -162,8 +157,8 @@ export function createDeviceController(line: DeviceLine) {
           forget(() => true);
         },
         onRights: ({ canUse, canEdit }) =>
-          forget(({ management }) => !canUse || (management && !canEdit)),
-        onConnection: forgetDisconnection,
+          forget(({ metadata }) => !canUse || (metadata.management && !canEdit)),
+        onConnection: (isOpen) => isOpen && forget(isFailed),
         // Who pressed and left does not wait: nothing may happen behind their back.
         onLeave: () => lifecycle.cancelAll('owner-inactive').length > 0 && publish(),
       });
@@ -173,5 +168,14 @@ export function createDeviceController(line: DeviceLine) {
 
 export type DeviceController = ReturnType<typeof createDeviceController>;
 
-const channelsOf = (registration: Registration | null) =>
-  registration ? channelsInOrder(registration) : [];
+const isFailed = ({ status }: ChannelResult) => isDeviceCommandFailure(status);
+const isUnconnected = (reason?: string) => reason === 'not_connected' || reason === 'line_dead';
+
+/** A command that changed no value raised the version all the same: the device obeyed after all. */
+const isNews = (held?: Channel, channel?: Channel): boolean =>
+  channel?.data !== held?.data || isNewerVersion(channel?.version, held?.version);
+
+const channelOf = (registration: Registration | null, index: number | string) =>
+  registration
+    ? channelsInOrder(registration).find((channel) => channel.index === Number(index))
+    : undefined;
