@@ -74,3 +74,29 @@ test('also while nobody presses anything, and after a sleep', async ({
   await pass(page, 32);
   await expect(connected).toBeVisible();
 });
+
+test('who lost a room is not told that the connection is lost', async ({
+  page,
+  signIn,
+  cloud,
+  elsewhere,
+  text,
+}) => {
+  await signIn('member');
+  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  const lamp = page.getByRole('group', { name: 'Floor lamp', exact: true });
+  await expect(lamp.getByRole('switch')).toBeEnabled();
+  const rooms = await elsewhere('owner', 'GET', 'access/list/1001');
+  const bathroom = 4;
+  for (const { pk, zone } of Array.isArray(rooms) ? rooms : []) {
+    if (zone.pk !== bathroom) await elsewhere('owner', 'PUT', `access/${pk}`, { level: 4 });
+  }
+  const { last } = await cloud.journal();
+  await lamp.getByRole('switch').click();
+  await pass(page, 9);
+  await expect(lamp).toHaveCount(0);
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  await pass(page, 30);
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  expect((await cloud.journal(last)).entries.map(({ kind }) => kind)).not.toContain('close');
+});

@@ -9,15 +9,19 @@ const LAMP = 1;
 const HEATER = 2;
 
 /** An open connection to a home in which nobody answers by himself. */
-function connect(...devices: ResourceId[]) {
+const connect = (...devices: ResourceId[]) => connectTo(devices);
+
+function connectTo(devices: readonly ResourceId[]) {
   const started = performance.now();
   const log: [seconds: number, what: ResourceId | string][] = [];
   const note = (what: ResourceId | string) =>
     log.push([Math.round((performance.now() - started) / 1000), what]);
   const ask = vi.fn((_: ResourceId) => true);
+  const doubt = vi.fn();
   const sign = createLifeSign({
     devices: () => devices,
     ask: (device) => ask(device) && !!note(device),
+    doubt,
     onChange: (isAnswering) => note(isAnswering ? 'answers' : 'overdue'),
     onDead: () => {
       note('dead');
@@ -25,7 +29,7 @@ function connect(...devices: ResourceId[]) {
     },
   });
   sign.start();
-  return { sign, ask, log };
+  return { sign, ask, doubt, log };
 }
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
@@ -147,7 +151,7 @@ describe('after a command that went unanswered', () => {
   });
 
   it('a dead connection says so within 3 s, and at once from then on', async () => {
-    const { sign, log } = connect();
+    const { sign, log } = connect(PRESSED);
     await pass(5);
     const answer = vi.fn();
     void sign.isAnswering(PRESSED, performance.now()).then(answer);
@@ -161,6 +165,22 @@ describe('after a command that went unanswered', () => {
       [15, PRESSED],
       [25, 'dead'],
     ]);
+  });
+
+  it('the home is read first: devices that were lost with a right keep silent for good', async () => {
+    const home = [PRESSED, HEATER, LAMP];
+    const { sign, log, doubt } = connectTo(home);
+    home.forEach(sign.hear);
+    await pass(5);
+    const answer = sign.isAnswering(PRESSED, performance.now());
+    doubt.mockImplementation(() => void home.splice(0, 2));
+    await pass(2);
+    expect(log).toEqual([
+      [5, HEATER],
+      [7, LAMP],
+    ]);
+    sign.hear(LAMP);
+    await expect(answer).resolves.toBe(true);
   });
 
   it('a sleep only delays the verdict', async () => {
@@ -222,6 +242,7 @@ it('never gives up a connection that works, and always one that does not', async
       if (isSent && works) setTimeout(answer, random(9000));
       return isSent;
     },
+    doubt: () => undefined,
     onChange: () => undefined,
     onDead() {
       expect(works, `seed ${seed}`).toBe(false);

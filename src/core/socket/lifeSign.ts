@@ -6,6 +6,8 @@ const QUIET = 30_000;
 const PATIENCE = 10_000;
 /** Milliseconds until an answer is overdue. It usually takes a fraction of this. */
 const OVERDUE = 3_000;
+/** Milliseconds after which the home is read, in time to know before that. */
+const SUSPICIOUS = 1_000;
 const STEP = 1_000;
 /** Milliseconds between two steps that mean that the phone slept. */
 const SLEEP = 5_000;
@@ -15,6 +17,8 @@ export interface LifeSignPorts {
   devices: () => readonly ResourceId[];
   /** Asks for the state of a device. False when the question did not leave. */
   ask: (device: ResourceId) => boolean;
+  /** Has the home read: the service answers nobody who lost the right to a device. */
+  doubt: () => void;
   /** False when an answer is overdue, true when the service speaks again after that. */
   onChange: (isAnswering: boolean) => void;
   /** Two questions in a row met with silence. */
@@ -25,12 +29,14 @@ export interface LifeSignPorts {
  * Notices a connection that died without a word, as when a router forgot it. While frames arrive it
  * sends nothing. After a silence it asks devices that answered before.
  */
-export function createLifeSign({ devices, ask, onChange, onDead }: LifeSignPorts) {
+export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSignPorts) {
   /** Devices that reported before: the silence of another one proves nothing. */
   const witnesses = new Set<string>();
   /** In vain, since the last frame. */
   let asked: ResourceId[] = [];
   let isOverdue = false;
+  /** The home was read since the last question. */
+  let isDoubted = false;
   let waiting: ((isAnswering: boolean) => void)[] = [];
   let timer: ReturnType<typeof setInterval> | undefined;
   /** By the clock that goes on while the phone sleeps. The others are by one that nobody can set. */
@@ -43,12 +49,19 @@ export function createLifeSign({ devices, ask, onChange, onDead }: LifeSignPorts
     const slept = Date.now() - lastStep > SLEEP;
     lastStep = Date.now();
     const left = dueAt - performance.now();
+    const lost = asked.filter((device) => !devices().includes(device));
     if (slept) {
       // Sleep is no silence: whoever was asked before it is asked anew.
       askNext(asked.splice(0)[0]);
+    } else if (lost.length > 0) {
+      asked = [];
+      askNext();
     } else if (left <= 0) {
       if (asked.length < 2) askNext();
       else onDead();
+    } else if (asked.length > 0 && left <= PATIENCE - SUSPICIOUS && !isDoubted) {
+      isDoubted = true;
+      doubt();
     } else if (asked.length > 0 && left <= PATIENCE - OVERDUE) {
       tell(false);
     }
@@ -57,6 +70,7 @@ export function createLifeSign({ devices, ask, onChange, onDead }: LifeSignPorts
   /** Prefers one that was not asked, and the one that may be at fault himself least of all. */
   function askNext(suspect?: ResourceId): void {
     dueAt = performance.now() + PATIENCE;
+    isDoubted = false;
     const home = devices();
     const others = home.filter(
       (device) => witnesses.has(String(device)) && device !== suspect && !asked.includes(device),

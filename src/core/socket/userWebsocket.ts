@@ -81,6 +81,7 @@ export class UserWebsocket {
   private readonly lifeSign = createLifeSign({
     devices: () => registrations(liveHome.getSnapshot().family).map(({ pk }) => pk),
     ask: (pk) => this.ask(pk),
+    doubt: liveHome.doubt,
     onChange: (isAnswering) =>
       this.setConnectionState(USER_WS_STATES.CONNECTED, isAnswering ? null : 'no-answer'),
     onDead: () => this.socket?.abandon('no-answer'),

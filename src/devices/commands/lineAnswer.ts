@@ -2,7 +2,7 @@ import type { PlainTextKey } from '../../i18n/i18n';
 
 /** Where a command came to nothing and the device is not to blame, people are told what is. */
 const BLAMELESS = {
-  no_access: 'requestState.permissionMessage',
+  no_access: 'home.commandNoAccess',
   /** The home did not confirm the rights in time. */
   home_unread: 'home.commandHomeUnread',
   not_connected: 'error.serverLoss',

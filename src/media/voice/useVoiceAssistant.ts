@@ -1,5 +1,7 @@
 import { useEffect, useState } from 'react';
 import { voiceAssistantApi } from '../../core/api/endpoints/voiceAssistantApi';
+import { isAccessRefused } from '../../core/api/http';
+import { liveHome } from '../../core/family/liveHome';
 import type { ResourceId } from '../../core/model/types';
 import { useStore } from '../../core/shapes/useStore';
 import { requestMicrophone, setAudioMode } from '../../platform/audioRecorder';
@@ -33,7 +35,10 @@ export function useVoiceAssistant(familyPK: ResourceId): [VoiceState, VoiceAssis
         const form = new FormData();
         form.append('family_id', String(familyPK));
         await appendFile(form, 'audio', recording);
-        return voiceAssistantApi.sendVoiceCommand(form, options);
+        const reply = await voiceAssistantApi.sendVoiceCommand(form, options);
+        // What the home shows may be as far out of reach.
+        if (isAccessRefused(reply)) liveHome.doubt();
+        return reply;
       },
     }),
   );

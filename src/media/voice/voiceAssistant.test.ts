@@ -222,6 +222,8 @@ describe('the system asks for the microphone', () => {
 it.each([
   ['RATE_LIMITED', { ok: false, status: 429, problem: 'CLIENT_ERROR', data: null }],
   ['REQUEST_TIMEOUT', { ok: false, status: null, problem: 'TIMEOUT_ERROR', data: null }],
+  ['ACCESS_REFUSED', { ok: false, status: 403, problem: 'CLIENT_ERROR', data: null }],
+  ['ACCESS_REFUSED', { ok: false, status: 404, problem: 'CLIENT_ERROR', data: null }],
   ['NETWORK_ERROR', { ok: false, status: 500, problem: 'SERVER_ERROR', data: null }],
   ['INVALID_RESPONSE', answered({ status: 'success' })],
   ['ASR_FAILED', answered({ status: ' ASR_FAILED ' })],

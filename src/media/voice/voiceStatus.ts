@@ -1,3 +1,4 @@
+import { isAccessRefused } from '../../core/api/http';
 import type { ApiResponse } from '../../core/api/response';
 import { isPlainRecord } from '../../core/model/records';
 import type { PlainTextKey } from '../../i18n/i18n';
@@ -20,6 +21,7 @@ export const LOCAL_VOICE_ASSISTANT_STATUS = Object.freeze({
   PERMISSION_DENIED: 'PERMISSION_DENIED',
   RECORDING_FAILED: 'RECORDING_FAILED',
   RATE_LIMITED: 'RATE_LIMITED',
+  ACCESS_REFUSED: 'ACCESS_REFUSED',
   NETWORK_ERROR: 'NETWORK_ERROR',
   REQUEST_TIMEOUT: 'REQUEST_TIMEOUT',
   INVALID_RESPONSE: 'INVALID_RESPONSE',
@@ -59,6 +61,7 @@ export function normalizeVoiceCommandResponse(body: unknown): VoiceCommandResult
 export function voiceResultOf(reply: ApiResponse): VoiceCommandResult {
   if (reply.ok) return normalizeVoiceCommandResponse(reply.data) ?? localResult('INVALID_RESPONSE');
   if (reply.status === 429) return localResult('RATE_LIMITED');
+  if (isAccessRefused(reply)) return localResult('ACCESS_REFUSED');
   return localResult(reply.problem === 'TIMEOUT_ERROR' ? 'REQUEST_TIMEOUT' : 'NETWORK_ERROR');
 }
 
@@ -135,6 +138,12 @@ const PRESENTATIONS: Readonly<Record<VoiceStatus, VoiceStatusPresentation>> = {
     icon: 'timer-sand',
     labelKey: 'home.voice.statusRateLimited',
     messageKey: 'home.voice.rateLimitMessage',
+  },
+  ACCESS_REFUSED: {
+    tone: 'danger',
+    icon: 'lock-outline',
+    labelKey: 'requestState.permissionTitle',
+    messageKey: 'home.commandNoAccess',
   },
   NETWORK_ERROR: {
     tone: 'danger',

@@ -125,6 +125,7 @@ export const home = {
   commandPending: 'Waiting for device',
   commandFailed: 'No response — tap to retry',
   commandHomeUnread: 'Your home’s details did not arrive in time, so nothing was sent. Try again.',
+  commandNoAccess: 'You don’t have permission for this.',
   commandTimedOut: 'Device response timed out — tap to retry',
   commandCancelled: 'Command cancelled — tap to try again',
   noChannelState: 'No channel state is available.',

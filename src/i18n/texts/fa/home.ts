@@ -127,6 +127,7 @@ export const home: Translated<typeof en.home> = {
   commandPending: 'در انتظار دستگاه',
   commandFailed: 'پاسخی دریافت نشد — دوباره تلاش کنید',
   commandHomeUnread: 'اطلاعات خانه به‌موقع نرسید و فرمان فرستاده نشد. دوباره تلاش کنید.',
+  commandNoAccess: 'اجازهٔ این کار را ندارید.',
   commandTimedOut: 'مهلت پاسخ دستگاه تمام شد — دوباره تلاش کنید',
   commandCancelled: 'فرمان لغو شد — دوباره تلاش کنید',
   noChannelState: 'وضعیت کانال‌ها در دسترس نیست.',
