@@ -2,6 +2,7 @@ import { type RouteProp, useFocusEffect, useNavigation, useRoute } from '@react-
 import { useCallback, useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { registrationApi } from '../../core/api/endpoints/registrationApi';
+import { FORBIDDEN } from '../../core/api/http';
 import { liveHome } from '../../core/family/liveHome';
 import { useFamilyOperations, useFamilySelection } from '../../core/family/SelectedFamilyProvider';
 import { sameID } from '../../core/model/records';
@@ -158,14 +159,15 @@ function ZoneDevices({ zonePK }: { zonePK: ResourceId }) {
 
 function useDeviceOrder(zonePK: ResourceId) {
   const { refreshSelectedFamily } = useFamilyOperations();
+  const homePK = useShownHome((home) => home?.pk ?? '');
   const listed = useShownHome(
     (home) => zoneOf(home, zonePK)?.registrations.map(({ pk }) => pk) ?? [],
   );
   const [order] = useState(() =>
     createListOrder(listed, {
-      async save(body) {
-        await liveHome.confirmed();
-        return registrationApi.setOrderRegistration(zonePK, body);
+      async save(move) {
+        if (!(await liveHome.confirmed())) return FORBIDDEN;
+        return registrationApi.setOrderRegistration({ homePK, zonePK }, move);
       },
       readBack: refreshSelectedFamily,
       reload: refreshSelectedFamily,

@@ -2,6 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { zoneApi } from '../../core/api/endpoints/zoneApi';
+import { FORBIDDEN } from '../../core/api/http';
 import { liveHome } from '../../core/family/liveHome';
 import type { ResourceId } from '../../core/model/types';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
@@ -96,9 +97,9 @@ function useZoneOrder({ getFamilyList, onRefresh }: OrderedHome) {
   const listed = useShownHome((home) => home?.zones.map(({ pk }) => pk) ?? []);
   const [order] = useState(() =>
     createListOrder(listed, {
-      async save(body) {
-        await liveHome.confirmed();
-        return zoneApi.setOrderZone(homePK, body);
+      async save(move) {
+        if (!(await liveHome.confirmed())) return FORBIDDEN;
+        return zoneApi.setOrderZone(homePK, move);
       },
       // Side by side: the cards wait for both.
       readBack: () => Promise.all([getFamilyList(), onRefresh()]),

@@ -1,10 +1,10 @@
-import type { OrderBody } from '../../core/api/endpoints/zoneApi';
+import { type Move, moveListItem } from '../../core/api/reorder';
 import type { ApiResponse } from '../../core/api/response';
 import { sameID } from '../../core/model/records';
 import type { ResourceId } from '../../core/model/types';
 import { createGeneration } from '../../core/shapes/generation';
 import { createStore } from '../../core/shapes/store';
-import { moveListItem, runOrderMutation } from './listOrder';
+import { runOrderMutation } from './listOrder';
 
 export interface ListOrder {
   /** Ids, in the order in which they are shown. */
@@ -15,7 +15,7 @@ export interface ListOrder {
 }
 
 export interface ListOrderPorts {
-  save: (body: OrderBody) => Promise<ApiResponse>;
+  save: (move: Move) => Promise<ApiResponse>;
   /** Reads everything that shows the order anew, once it is saved. */
   readBack: () => Promise<unknown>;
   reload: () => Promise<{ ok: boolean }>;
@@ -36,13 +36,16 @@ export function createListOrder(items: readonly ResourceId[], ports: ListOrderPo
     const { items: shown, reorderBusy } = store.getSnapshot();
     if (reorderBusy || from === to || !(from in shown && to in shown)) return;
     const save = saves.next();
+    const moved = moveListItem(shown, from, to);
+    const [item, before = null] = moved.slice(to);
+    if (item === undefined) return;
     change({ reorderBusy: true, reorderFailed: false });
     await runOrderMutation({
       snapshot: shown,
-      optimistic: moveListItem(shown, from, to),
+      optimistic: moved,
       apply: (order) => change({ items: order }),
       async request() {
-        const response = await ports.save({ item: from, index: to });
+        const response = await ports.save({ item, before });
         listedMeanwhile = null;
         return response;
       },

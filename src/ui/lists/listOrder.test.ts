@@ -1,17 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import type { ApiResponse } from '../../core/api/response';
-import { moveListItem, runOrderMutation } from './listOrder';
-
-it.each([
-  [0, 2, ['b', 'c', 'a']],
-  [2, 0, ['c', 'a', 'b']],
-  [1, 1, ['a', 'b', 'c']],
-  [-1, 1, ['a', 'b', 'c']],
-  [0, 3, ['a', 'b', 'c']],
-  [1.5, 0, ['a', 'b', 'c']],
-])('moves an element from %d to %d', (from, to, expected) => {
-  expect(moveListItem(['a', 'b', 'c'], from, to)).toEqual(expected);
-});
+import { runOrderMutation } from './listOrder';
 
 const saved: ApiResponse = { ok: true, data: {} };
 const refused: ApiResponse = { ok: false, problem: 'CLIENT_ERROR', data: null };

@@ -1,13 +1,5 @@
 import type { ApiResponse } from '../../core/api/response';
 
-/** A copy with one element at its new position. Positions that do not exist change nothing. */
-export function moveListItem<Item>(list: readonly Item[], from: number, to: number): Item[] {
-  const moved = [...list];
-  const exists = (position: number) => Number.isInteger(position) && position in list;
-  if (exists(from) && exists(to)) moved.splice(to, 0, ...moved.splice(from, 1));
-  return moved;
-}
-
 export interface OrderMutation<Order> {
   /** As shown before the change. */
   snapshot: Order;

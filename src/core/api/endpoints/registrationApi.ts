@@ -6,8 +6,9 @@ import { api, inTurn } from '../client';
 import { unlessDone } from '../lostReply';
 import { FORBIDDEN } from '../http';
 import { path } from '../path';
+import { type Move, type OrderBody, reorder } from '../reorder';
 import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../response';
-import type { OrderBody } from './zoneApi';
+import { familyApi } from './familyApi';
 
 export interface RegistrationUpdateBody {
   name: string;
@@ -79,8 +80,24 @@ export const registrationApi = {
   createRegistration: (body: RegistrationCreateBody, options?: ApiRequestOptions) =>
     tellHome(() => api.post('registration/0', body, options)),
 
-  setOrderRegistration: (zonePK: ResourceId, body: OrderBody, options?: ChangeOptions) =>
-    api.post(path`registration/order/${zonePK}`, body, options),
+  setOrderRegistration(
+    this: void,
+    { homePK, zonePK }: { homePK: ResourceId; zonePK: ResourceId },
+    move: Move,
+    options?: ChangeOptions,
+  ) {
+    const address = path`registration/order/${zonePK}`;
+    return inTurn(address, (calls) => {
+      const read = async () => {
+        const home = await familyApi.getFamilyDeep(homePK, { ...options, aside: true });
+        if (!home.ok) return home;
+        const zone = home.data.zones.find(({ pk }) => sameID(pk, zonePK));
+        return { ...home, data: zone?.registrations ?? [] };
+      };
+      const send = (body: OrderBody) => calls.post(address, body, options);
+      return reorder({ read, send }, move);
+    });
+  },
 
   getRegistrationList: (pk: ResourceId, options?: ApiRequestOptions) =>
     api.get(path`registration/list/${pk}`, undefined, options),

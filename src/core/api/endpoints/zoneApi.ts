@@ -1,13 +1,8 @@
 import type { ResourceId } from '../../model/types';
-import { api } from '../client';
+import { api, inTurn } from '../client';
 import { path } from '../path';
+import { type Move, type OrderBody, reorder } from '../reorder';
 import type { ApiRequestOptions, ChangeOptions } from '../response';
-
-/** Moves the entry at `item` to `index`, both counted from 0 among what the user sees. */
-export interface OrderBody {
-  item: number;
-  index: number;
-}
 
 export const zoneApi = {
   getZone: (pk: ResourceId, options?: ApiRequestOptions) =>
@@ -25,6 +20,12 @@ export const zoneApi = {
   createZone: (familyPK: ResourceId, body: FormData, options?: ChangeOptions) =>
     api.post(path`zone/${familyPK}`, body, options),
 
-  setOrderZone: (familyPK: ResourceId, body: OrderBody, options?: ChangeOptions) =>
-    api.post(path`zone/order/${familyPK}`, body, options),
+  setOrderZone(this: void, familyPK: ResourceId, move: Move, options?: ChangeOptions) {
+    const address = path`zone/order/${familyPK}`;
+    return inTurn(address, (calls) => {
+      const read = () => calls.get(path`zone/list/${familyPK}`, undefined, options);
+      const send = (body: OrderBody) => calls.post(address, body, options);
+      return reorder({ read, send }, move);
+    });
+  },
 };

@@ -1,0 +1,89 @@
+import { isPlainRecord, isResourceID, sameID } from '../model/records';
+import type { ResourceId } from '../model/types';
+import type { ApiFailure, ApiResponse } from './response';
+
+/** What people ask for: the places may be others by the time that the service hears of it. */
+export interface Move {
+  item: ResourceId;
+  /** The entry before which it shall stand; null for the end. */
+  before: ResourceId | null;
+}
+
+/** What the service takes: moves the entry at `item` to `index`, both counted from 0 among what the user sees. */
+export interface OrderBody {
+  item: number;
+  index: number;
+}
+
+interface ListPorts {
+  /** Answers with the entries in their order. */
+  read: () => Promise<ApiResponse>;
+  send: (body: OrderBody) => Promise<ApiResponse>;
+}
+
+const GONE: ApiFailure = { ok: false, status: 404, problem: 'CLIENT_ERROR', data: null };
+
+/** A connection that breaks again and again would have everything repeated, the repair as well. */
+const MOST_REPAIRS = 3;
+
+/** A copy with one element at its new position. Positions that do not exist change nothing. */
+export function moveListItem<Item>(list: readonly Item[], from: number, to: number): Item[] {
+  const moved = [...list];
+  const exists = (position: number) => Number.isInteger(position) && position in list;
+  if (exists(from) && exists(to)) moved.splice(to, 0, ...moved.splice(from, 1));
+  return moved;
+}
+
+/** Moves one entry in the list as the service has it now, and leaves the others to whoever moved them. */
+export async function reorder(ports: ListPorts, move: Move): Promise<ApiResponse> {
+  const listed = await readOrder(ports);
+  if (!listed.ok) return listed;
+  const body = placesOf(listed.data, move);
+  if (!body) return GONE;
+  if (body.item === body.index) return { ...listed, data: {} };
+  return settle(ports, listed.data, body, MOST_REPAIRS);
+}
+
+async function readOrder({ read }: ListPorts): Promise<ApiResponse<ResourceId[]>> {
+  const reply = await read();
+  if (!reply.ok) return reply;
+  const { data } = reply;
+  const pks = Array.isArray(data)
+    ? data.map((entry: unknown) => isPlainRecord(entry) && entry.pk)
+    : [];
+  return { ...reply, data: pks.filter(isResourceID) };
+}
+
+function placesOf(list: readonly ResourceId[], { item, before }: Move): OrderBody | null {
+  const from = list.findIndex((pk) => sameID(pk, item));
+  if (from < 0) return null;
+  const others = list.filter((_, at) => at !== from);
+  const to = others.findIndex((pk) => sameID(pk, before));
+  return { item: from, index: to < 0 ? others.length : to };
+}
+
+/**
+ * Browsers repeat a request by themselves when its connection breaks. A move that was made twice has
+ * moved another entry as well, which is then put back.
+ */
+async function settle(
+  ports: ListPorts,
+  list: readonly ResourceId[],
+  body: OrderBody,
+  repairs: number,
+): Promise<ApiResponse> {
+  const reply = await ports.send(body);
+  if (reply.cancelled || reply.stale) return reply;
+  const now = await readOrder(ports);
+  if (!now.ok) return reply;
+  const once = moveListItem(list, body.item, body.index);
+  const twice = moveListItem(once, body.item, body.index);
+  if (isSame(now.data, once)) return { ...now, data: {} };
+  // Neighbours that changed places twice stand as before: then only the reply tells of it.
+  const isRepeated = isSame(now.data, twice) && (reply.ok || !isSame(now.data, list));
+  if (!isRepeated || repairs === 0) return reply;
+  return settle(ports, now.data, { item: body.index, index: body.item }, repairs - 1);
+}
+
+const isSame = (one: readonly ResourceId[], other: readonly ResourceId[]) =>
+  one.length === other.length && one.every((pk, at) => sameID(pk, other[at]));
