@@ -70,6 +70,55 @@ test('25 scenes come page by page, past one that makes no sense', async ({
   await expect(button(page, text('scenes.loadMore'))).toBeHidden();
 });
 
+/** The browser's tab goes out of sight, or comes back. */
+const showTab = (page: Page, state: 'visible' | 'hidden') =>
+  page.evaluate((shown) => {
+    Object.defineProperty(document, 'visibilityState', { configurable: true, value: shown });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, state);
+
+test('the list keeps its place, also when scenes are deleted elsewhere, until one leaves it', async ({
+  page,
+  signIn,
+  elsewhere,
+  cloud,
+  text,
+}) => {
+  for (let number = 13; number <= 25; number += 1) {
+    await elsewhere('owner', 'POST', 'v1/scene/create', { ...EMPTY_SCENE, name: `S${number}` });
+  }
+  await signIn();
+  await openScenes(page, text);
+  await expect(card(page, 'Good evening')).toBeVisible();
+  await elsewhere('owner', 'DELETE', 'scene/2');
+  // The eleventh: it has moved up to the page that is shown already.
+  await findBelow(page, card(page, 'Dry towels'));
+  await findBelow(page, card(page, 'S24'));
+  const place = () => card(page, 'S24').boundingBox();
+  const before = await place();
+
+  const { last } = await cloud.journal();
+  await showTab(page, 'hidden');
+  await showTab(page, 'visible');
+  const readAnew = async () => {
+    const { entries } = await cloud.journal(last);
+    return entries.filter(({ path, status }) => path === 'v1/scene/list/1' && status === 200)
+      .length;
+  };
+  await expect.poll(readAnew).toBeGreaterThanOrEqual(3);
+  await expect(card(page, 'S24')).toBeInViewport();
+  expect(await place()).toEqual(before);
+
+  await chooseAction(page, 'S24', text('scenes.itemMenuEdit'), text);
+  await button(page, text('public.back')).click();
+  await expect(card(page, 'S24')).toBeInViewport();
+
+  await page.getByRole('tab', { name: text('app.home') }).click();
+  await openScenes(page, text);
+  await expect(card(page, 'Good evening')).toBeInViewport({ ratio: 0.5 });
+  await expect(card(page, 'S24')).toBeHidden();
+});
+
 test('a scene is asked to run, or says that it could not be', async ({
   page,
   signIn,

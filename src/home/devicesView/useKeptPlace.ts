@@ -5,11 +5,14 @@ import { useCallback, useRef } from 'react';
 /** A list that was covered cannot scroll before it is laid out again. */
 const MOST_FRAMES = 20;
 
+const always = () => true;
+
 /**
  * A browser sends a list back to its top while another screen covers it. This finds the place again;
- * on Android it was never lost.
+ * on Android it was never lost. `isKept` is asked when the list goes out of sight: where it says no,
+ * the list begins at its top the next time.
  */
-export function useKeptPlace<Item>() {
+export function useKeptPlace<Item>(isKept: () => boolean = always) {
   const list = useRef<FlashListRef<Item>>(null);
   const place = useRef(0);
   useFocusEffect(
@@ -24,9 +27,10 @@ export function useKeptPlace<Item>() {
       frame = requestAnimationFrame(() => find(MOST_FRAMES));
       return () => {
         cancelAnimationFrame(frame);
-        place.current = list.current?.getAbsoluteLastScrollOffset() ?? 0;
+        place.current = isKept() ? (list.current?.getAbsoluteLastScrollOffset() ?? 0) : 0;
+        if (place.current === 0) list.current?.scrollToOffset({ offset: 0, animated: false });
       };
-    }, []),
+    }, [isKept]),
   );
   return list;
 }

@@ -61,6 +61,7 @@ describe('the scenes of a home, page by page', () => {
     await answer(scenes(5, 7, 7), 2);
     void pages.loadMore();
     await answer(scenes('7', 9));
+    await answer(scenes(5, 7), 2);
     expect(pages.getSnapshot()).toMatchObject({ status: 'content', nextPage: null });
     expect(pages.getSnapshot().data?.map(String)).toEqual(['5', '7', '9']);
   });
@@ -97,6 +98,43 @@ describe('the scenes of a home, page by page', () => {
     expect(asked[0]?.page).toBe(2);
     await answer(failure(403));
     expect(pages.getSnapshot()).toMatchObject({ data: null, status: 'permission', nextPage: null });
+  });
+
+  it('hides no scene when others were deleted between two pages', async () => {
+    const { pages, asked, answer } = createList();
+    void pages.refresh();
+    await answer(scenes(1, 2, 3), 2);
+    void pages.loadMore();
+    // The second was deleted: 4 has moved up to the first page.
+    await answer(scenes(5, 6));
+    expect(asked[0]?.page).toBe(1);
+    await answer(scenes(1, 3, 4), 2);
+    expect(pages.getSnapshot().data).toEqual([1, 2, 3, 4, 5, 6]);
+  });
+
+  it('reads all pages anew that it shows, and shows the first alone to someone who comes back', async () => {
+    const { pages, asked, answer } = createList();
+    void pages.refresh();
+    await answer(scenes(1, 2), 2);
+    void pages.loadMore();
+    await answer(scenes(3, 4), 3);
+    await answer(scenes(1, 2), 2);
+    const { data } = pages.getSnapshot();
+
+    void pages.refresh();
+    await answer(scenes(1, 2), 2);
+    expect(pages.getSnapshot()).toMatchObject({ data: [1, 2, 3, 4], status: 'refreshing' });
+    await answer(scenes(3, 4), 3);
+    await answer(scenes(1, 2), 2);
+    expect(asked).toEqual([]);
+    expect(pages.getSnapshot()).toMatchObject({ status: 'content', nextPage: 3 });
+    expect(pages.getSnapshot().data).toBe(data);
+
+    pages.startOver();
+    expect(pages.getSnapshot()).toMatchObject({ data: [1, 2], nextPage: 2 });
+    void pages.refresh();
+    await answer(scenes(1, 2), 2);
+    expect(pages.getSnapshot().status).toBe('content');
   });
 
   it('takes nothing once it is no longer in front', async () => {

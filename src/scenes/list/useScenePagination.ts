@@ -44,7 +44,7 @@ export function useScenePagination(familyPK: ResourceId) {
 
   const { data, status, nextPage, errorResponse, moreError } = useStore(pages);
   useEffect(() => followScenes(data ?? []), [data]);
-  const { refresh, cancel, loadMore, retryMore, remove } = pages;
+  const { refresh, cancel, loadMore, retryMore, remove, startOver } = pages;
   return {
     data,
     status,
@@ -57,6 +57,7 @@ export function useScenePagination(familyPK: ResourceId) {
     loadMore,
     retryMore,
     remove,
+    startOver,
   };
 }
 
