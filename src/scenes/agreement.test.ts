@@ -313,6 +313,7 @@ const compared = devices.filter(
 it.each(compared)('"$name" starts a scene when the form and the row say', async (device) => {
   for (const channel of device.channels) {
     for (const property of triggerPropertiesFor(device.kind, channel.index)) {
+      expect(Object.keys(channel.data)).toContain(property.key);
       const first = withProperty(property);
       const vals =
         property.type === 'number' ? [first.val] : property.options.map(({ val }) => val);
