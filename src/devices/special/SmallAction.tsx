@@ -33,7 +33,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     button: {
       minWidth: 56,
       minHeight: touchSize,
-      paddingHorizontal: space.medium,
+      paddingHorizontal: space.small,
       alignItems: 'center',
       justifyContent: 'center',
       borderWidth: 1,

@@ -68,7 +68,7 @@ export function DeviceCommandTile({
         size={compact ? 20 : 24}
         box={compact ? 24 : 36}
       />
-      <View>
+      <View style={styles.texts}>
         <AppText
           numberOfLines={large ? undefined : compact ? 1 : 2}
           style={[styles.label, compact && styles.small, active && styles.lit]}
@@ -94,6 +94,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
     tile: { alignItems: 'center', justifyContent: 'center' },
     regular: { minHeight: 76, padding: space.small, gap: space.tiny },
     compact: { minHeight: 48, padding: space.hair },
+    // As wide as its words otherwise, and over the tiles beside it.
+    texts: { maxWidth: '100%' },
     label: { fontFamily: font.bold, fontSize: textSize.note, textAlign: 'center' },
     small: { fontFamily: font.regular, fontSize: textSize.tiny, lineHeight: 17 },
     lit: { color: theme.onAccent },

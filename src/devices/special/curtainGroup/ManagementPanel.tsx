@@ -51,7 +51,7 @@ function DirectionRow({ command, target, learned, disabled, onAction }: RowProps
   const color = learned ? theme.success : theme.textSecondary;
   return (
     <View style={styles.row}>
-      <AppIcon name={DIRECTION_ICONS[command]} size={24} color={color} />
+      <AppIcon name={DIRECTION_ICONS[command]} size={20} color={color} />
       <View style={styles.texts}>
         <AppText style={styles.direction}>{i18n.t(`soravel.${command}`)}</AppText>
         <AppText style={[styles.state, { color: textTone(theme.surfaceElevated, color) }]}>
@@ -99,10 +99,17 @@ const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     panel: { gap: space.small },
     title: { fontFamily: font.bold, fontSize: textSize.body, textAlign: textStart() },
-    row: { flexDirection: row(), alignItems: 'center', gap: space.small },
-    texts: { flex: 1, minWidth: 56 },
+    // On the narrowest phones a row just holds its three actions in Persian.
+    row: { flexDirection: row(), alignItems: 'center', gap: space.tiny },
+    texts: { flex: 1, minWidth: 48 },
     direction: { fontSize: textSize.note, textAlign: textStart() },
     state: { fontSize: textSize.tiny, textAlign: textStart() },
-    actions: { flexDirection: row(), flexWrap: 'wrap', gap: space.tiny },
+    actions: {
+      flexShrink: 1,
+      flexDirection: row(),
+      flexWrap: 'wrap',
+      justifyContent: 'flex-end',
+      gap: space.tiny,
+    },
     hint: { fontSize: textSize.small, color: theme.textSecondary, textAlign: textStart() },
   });

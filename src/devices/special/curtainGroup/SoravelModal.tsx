@@ -77,7 +77,13 @@ function Workspace({ paired, controller, tab }: WorkspaceProps) {
         isSideBySide && { flexDirection: row() },
       ]}
     >
-      <View style={[(isSideBySide || !isShort) && styles.fitted, isShort && styles.someTargets]}>
+      <View
+        style={[
+          styles.targets,
+          (isSideBySide || !isShort) && styles.fitted,
+          isShort && styles.someTargets,
+        ]}
+      >
         <TargetsPane
           paired={paired}
           selected={choice.target}
@@ -86,15 +92,13 @@ function Workspace({ paired, controller, tab }: WorkspaceProps) {
           onFilter={tab === 'management' ? controller.chooseFilter : undefined}
           busy={operation !== null}
         />
-        <View style={styles.band}>
-          <OperationPanel
-            operation={operation}
-            result={lastResult}
-            cancelDisabled={!canCancel || !isOnline}
-            onCancel={() => controller.sendCommand({ action: 'cancel' })}
-            onDismiss={controller.clearResult}
-          />
-        </View>
+        <OperationPanel
+          operation={operation}
+          result={lastResult}
+          cancelDisabled={!canCancel || !isOnline}
+          onCancel={() => controller.sendCommand({ action: 'cancel' })}
+          onDismiss={controller.clearResult}
+        />
       </View>
       <View style={isSideBySide && styles.beside}>
         <Panel paired={paired} selected={choice.target} controller={controller} />
@@ -106,10 +110,10 @@ function Workspace({ paired, controller, tab }: WorkspaceProps) {
 const styles = StyleSheet.create({
   content: { width: '100%', maxWidth: 1040, alignSelf: 'center', gap: space.medium },
   workspace: { gap: space.medium },
+  // The list alone gives way to what is told below it: no control moves when that comes and goes.
+  targets: { gap: space.small },
   fitted: { flex: 1, minHeight: 0 },
   // They scroll apart, so that the controls of the chosen one stay near.
   someTargets: { height: 240 },
   beside: { width: 370 },
-  // Over the targets, which cannot be chosen meanwhile: nothing moves when it comes and goes.
-  band: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
 });

@@ -143,8 +143,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
     texts: { flex: 1 },
     title: { fontFamily: font.bold, fontSize: textSize.note, textAlign: textStart() },
     hint: { fontSize: textSize.tiny, color: theme.textSecondary, textAlign: textStart() },
-    filters: { flexDirection: row(), gap: space.tiny },
-    filter: { flex: 1, paddingHorizontal: space.tiny, justifyContent: 'center' },
+    filters: { flexDirection: row(), flexWrap: 'wrap', gap: space.tiny },
+    filter: { flexGrow: 1, paddingHorizontal: space.tiny, justifyContent: 'center' },
     scroll: { flex: 1 },
     // As on the wall: the first curtain stands on the left in Persian, too.
     grid: { ...ltrLayout, flexDirection: 'row', flexWrap: 'wrap', margin: -2 },
