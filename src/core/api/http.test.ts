@@ -1,5 +1,5 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { createTransport } from './http';
 
 type Answer = (response: ServerResponse, request: IncomingMessage) => void;
@@ -40,6 +40,8 @@ afterAll(() => {
   server.closeAllConnections();
   server.close();
 });
+
+afterEach(() => vi.unstubAllGlobals());
 
 const createClient = (timeout = 5000) => createTransport({ baseUrl, timeout, isConnected });
 
@@ -87,4 +89,34 @@ it('tells a lost network from a lost service', async () => {
   expect(await send('get', 'any')).toMatchObject({ problem: 'CONNECTION_ERROR' });
   isConnected.mockReturnValueOnce(false);
   expect(await send('get', 'any')).toMatchObject({ problem: 'NETWORK_ERROR' });
+});
+
+/** Android's own `fetch`: however a reply ends, its text is what had come by then. */
+function answerHalf(status: number, hasEnded: (signal?: AbortSignal | null) => Promise<void>) {
+  vi.stubGlobal('fetch', async (_address: string, { signal }: RequestInit) => {
+    const text = () => hasEnded(signal).then(() => '{"rooms":[{"pk":1');
+    return Object.assign(new Response(null, { status }), { text });
+  });
+}
+
+it.each([
+  ['get', 200, { ok: false, status: null, problem: 'CONNECTION_ERROR', data: null }],
+  // What was answered was carried out, or refused.
+  ['put', 200, { ok: true, status: 200 }],
+  ['get', 404, { ok: false, status: 404, problem: 'CLIENT_ERROR' }],
+] as const)(
+  'knows on Android what a cut reply to "%s" with %d means',
+  async (method, status, reply) => {
+    answerHalf(status, async () => undefined);
+    expect(await createClient()(method, 'any')).toMatchObject(reply);
+  },
+);
+
+it('counts no reply on Android that came too late or was called off', async () => {
+  answerHalf(200, (signal) => new Promise((end) => signal?.addEventListener('abort', () => end())));
+  expect(await createClient(20)('get', 'any')).toMatchObject({ problem: 'TIMEOUT_ERROR' });
+  const caller = new AbortController();
+  const reply = createClient()('get', 'any', undefined, { signal: caller.signal });
+  setTimeout(() => caller.abort(), 20);
+  expect(await reply).toMatchObject({ problem: 'CANCEL_ERROR', data: null });
 });

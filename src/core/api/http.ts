@@ -23,6 +23,7 @@ interface TransportSettings {
 }
 
 const WITHOUT_BODY: readonly Method[] = ['get', 'head', 'delete'];
+const READINGS: readonly Method[] = ['get', 'head'];
 
 export const CANCELLED = {
   ok: false,
@@ -49,17 +50,24 @@ export function createTransport(settings: TransportSettings): Send {
     const { signal, timeout = settings.timeout } = options;
     const timer = new AbortController();
     const timeoutId = setTimeout(() => timer.abort(), timeout);
+    const ending = AbortSignal.any(signal ? [signal, timer.signal] : [timer.signal]);
     try {
       const response = await fetch(addressOf(settings.baseUrl, method, path, body), {
         method: method.toUpperCase(),
         // The service words its errors for people, in the language of the app and not of the device.
         ...encodeBody(method, body, { 'Accept-Language': i18n.locale, ...options.headers }),
-        signal: AbortSignal.any(signal ? [signal, timer.signal] : [timer.signal]),
+        signal: ending,
         // Android would keep cookies and send them with every call.
         credentials: 'omit',
       });
       // The timer runs on until the body is here: it can stall too.
-      return readReply(response, await response.text());
+      const text = await response.text();
+      const reply = readReply(response, text);
+      // On Android a text that breaks off is handed over as if it were whole.
+      if (ending.aborted || (READINGS.includes(method) && isCut(reply, text))) {
+        throw new Error('The reply broke off');
+      }
+      return reply;
     } catch (exception) {
       const problem = signal?.aborted
         ? 'CANCEL_ERROR'
@@ -106,6 +114,10 @@ function readReply(response: Response, text: string): ApiResponse {
   const problem: ApiProblem = response.status >= 500 ? 'SERVER_ERROR' : 'CLIENT_ERROR';
   return { ...reply, ok: false, problem };
 }
+
+/** Whether the service began to answer in JSON and did not come to its end. */
+const isCut = ({ ok, data }: ApiResponse, text: string): boolean =>
+  ok && typeof data === 'string' && /^\s*[{[]/.test(text);
 
 function readBody(text: string): unknown {
   try {
