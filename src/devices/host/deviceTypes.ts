@@ -5,7 +5,7 @@ import {
   deviceKindOf,
 } from '../../core/model/deviceKinds';
 import type { DeviceIcon } from '../presentation';
-import { SoravelRFDevice } from '../special/curtainGroup/SoravelRFDevice';
+import { SoravelRFDevice } from '../special/soravel/SoravelRFDevice';
 import { ContactlessDoorbellDevice } from '../special/doorbell/ContactlessDoorbellDevice';
 import { ModbusGatewayDevice } from '../special/gateway/card/ModbusGatewayDevice';
 import { BoilerDevice } from '../types/boiler/BoilerDevice';
@@ -22,12 +22,12 @@ import {
 } from '../types/curtain/curtainVariants';
 import { DimmerDevice } from '../types/dimmer/DimmerDevice';
 import { DryerDevice } from '../types/dryer/DryerDevice';
-import { HotelDevice, QuendaDevice } from '../types/hotelRoom/HotelDevice';
-import { RGBStripDevice } from '../types/lightStrip/RGBStripDevice';
+import { HotelDevice, QuendaDevice } from '../types/hotel/HotelDevice';
+import { RGBStripDevice } from '../types/rgbStrip/RGBStripDevice';
 import { PlugTaviroDevice } from '../types/PlugTaviroDevice';
 import { IRControlDevice } from '../types/remote/IRControlDevice';
 import { RFControlDevice } from '../types/remote/RFControlDevice';
-import { SlmDevice } from '../types/soundMonitor/SlmDevice';
+import { SlmDevice } from '../types/slm/SlmDevice';
 import { SimpleToggleDevice } from '../types/SimpleToggleDevice';
 import { ThermostatDevice } from '../types/thermostat/ThermostatDevice';
 import type { DeviceWidgetProps } from './deviceWidgetProps';

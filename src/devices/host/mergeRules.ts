@@ -1,5 +1,5 @@
 import { registerMergeRule } from '../../core/model/mergeRules';
-import { mergeSoravelRegistration } from '../special/curtainGroup/soravelModel';
+import { mergeSoravelRegistration } from '../special/soravel/soravelModel';
 import { mergeDoorbellRegistration } from '../special/doorbell/doorbellModel';
 import { mergeGatewayInventoryRegistration } from '../special/gateway/model/inventory';
 import { mergeBridgeRegistration } from '../types/bridge/bridgeSummary';

@@ -11,7 +11,7 @@ import { GatewayActionEdit } from './gateway/GatewayActionEdit';
 import { GatewayConditionEdit } from './gateway/GatewayConditionEdit';
 import { plannedForm } from './output/ActionEdit';
 import { ACTION_PLANS, type ActionPlan } from './output/actionPlans';
-import { CurtainGroupActionEdit } from './special/CurtainGroupActionEdit';
+import { SoravelActionEdit } from './special/SoravelActionEdit';
 import { DoorbellActionEdit, DoorbellConditionEdit } from './special/DoorbellEdit';
 import type { ActionFormProps, ConditionFormProps } from './sceneForm';
 
@@ -57,7 +57,7 @@ const EDITORS: Readonly<Record<DeviceKindName, SceneEditors>> = {
   hotel: planned(ACTION_PLANS.hotel),
   dryer: planned(ACTION_PLANS.dryer),
   quenda: planned(ACTION_PLANS.quenda),
-  soravel: { ActionEditor: CurtainGroupActionEdit, isWide: true },
+  soravel: { ActionEditor: SoravelActionEdit, isWide: true },
   doorbell: { ActionEditor: DoorbellActionEdit, ConditionEditor: DoorbellConditionEdit },
   modbus: {
     ActionEditor: GatewayActionEdit,

@@ -5,7 +5,7 @@ import { isDoorbellSceneRingAction } from '../../devices/special/doorbell/doorbe
 import { coolerSceneDesiredState } from '../../devices/types/cooler/coolerState';
 import { localizeNumber } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
-import { curtainGroupActionDescription } from './curtainGroupTexts';
+import { soravelActionDescription } from './soravelTexts';
 import { gatewayActionDescription } from './gatewayTexts';
 import { hotelSwitchOf, type SceneAction } from './sceneDraft';
 import { sceneChannelLabel, type SceneTarget } from './sceneTargets';
@@ -189,7 +189,7 @@ const ACTIONS: Readonly<Record<DeviceKindName, (facts: Facts) => string | Action
   hotel,
   dryer,
   quenda: hotel,
-  soravel: ({ action, target }) => curtainGroupActionDescription(action, target),
+  soravel: ({ action, target }) => soravelActionDescription(action, target),
   doorbell,
   modbus: ({ action, target }) => gatewayActionDescription(action, target),
   unknown: configured,

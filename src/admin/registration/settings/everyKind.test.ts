@@ -6,7 +6,7 @@ import type { DeviceLine } from '../../../devices/commands/createDeviceLine';
 import { createFakeHome } from '../../../devices/fakeHome';
 import { createFakeLine } from '../../../devices/fakeLine';
 import '../../../devices/host/mergeRules';
-import { createSoravelController } from '../../../devices/special/curtainGroup/createSoravelController';
+import { createSoravelController } from '../../../devices/special/soravel/createSoravelController';
 import { createDoorbellController } from '../../../devices/special/doorbell/createDoorbellController';
 import { createGatewayController } from '../../../devices/special/gateway/controller/createGatewayController';
 import { datapoint, datapointID } from '../../../devices/special/gateway/fakeGateway';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { PlainRecord } from '../../../core/model/types';
-import { colorOf, normalizeRgbData } from '../../../devices/types/lightStrip/rgbState';
+import { colorOf, normalizeRgbData } from '../../../devices/types/rgbStrip/rgbState';
 import { localizeDigits, percentSign } from '../../../i18n/digits';
 import { row } from '../../../i18n/direction';
 import { i18n } from '../../../i18n/i18n';

@@ -3,7 +3,7 @@ import { isPlainRecord } from '../../../core/model/records';
 import type { PlainRecord, Registration } from '../../../core/model/types';
 import { wcChannelLayoutValid } from '../../../devices/commands/deviceCommandBuilder';
 import { coolerSceneDesiredState } from '../../../devices/types/cooler/coolerState';
-import { readHotelState } from '../../../devices/types/hotelRoom/hotelState';
+import { readHotelState } from '../../../devices/types/hotel/hotelState';
 import {
   IR_REMOTE_COMMANDS,
   remoteCommandPatch,

@@ -6,7 +6,7 @@ import {
   isLearned,
   isRfCommand,
   type RfCommand,
-} from '../../devices/special/curtainGroup/soravelModel';
+} from '../../devices/special/soravel/soravelModel';
 import { localizeDigits } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
 import type { SceneAction } from './sceneDraft';
@@ -14,7 +14,7 @@ import type { SceneTarget } from './sceneTargets';
 import { type ActionDescription, joinParts } from './textParts';
 
 /** Which curtain goes which way, and whether the remote has learned that. */
-export function curtainGroupActionDescription(
+export function soravelActionDescription(
   { data }: SceneAction,
   { channel }: SceneTarget,
 ): ActionDescription {

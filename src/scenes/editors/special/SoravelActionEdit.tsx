@@ -11,14 +11,14 @@ import {
   type PairedMasks,
   RF_COMMANDS,
   type RfCommand,
-} from '../../../devices/special/curtainGroup/soravelModel';
+} from '../../../devices/special/soravel/soravelModel';
 import {
   curtainColumns,
   DIRECTION_ICONS,
   learnedText,
   targetLabel,
   targetLearned,
-} from '../../../devices/special/curtainGroup/soravelView';
+} from '../../../devices/special/soravel/soravelView';
 import { ltrLayout } from '../../../i18n/direction';
 import { localizeDigits } from '../../../i18n/digits';
 import { i18n } from '../../../i18n/i18n';
@@ -41,7 +41,7 @@ function startOf(initial: SceneAction | null) {
 }
 
 /** Sends one curtain, or all of them, in a direction that the controller has learned. */
-export function CurtainGroupActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
+export function SoravelActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
   const [channel] = useSceneChannel(reg, initial);
   const [choice, setChoice] = useState(() => startOf(initial));
   const { target, command } = choice;
