@@ -194,10 +194,9 @@ test('rooms are put in order by dragging and by a menu, and back when the servic
   await expect.poll(() => shownRooms(page)).toEqual(rooms('Living room', 'Kitchen', ...OTHERS));
   await expect(menuOf('Kitchen')).toBeEnabled();
 
-  const release = await cloud.rule({ path: 'zone/order/1', hold: true, status: 400 });
+  await cloud.rule({ path: 'zone/order/1', delayMs: 1000, status: 400 });
   await drag(page, room(page, 'Living room'), room(page, 'Kitchen'));
   await expect.poll(() => shownRooms(page)).toEqual(rooms('Kitchen', 'Living room', ...OTHERS));
-  await release();
   await expect(notice(page, text('requestState.reorderFailed'))).toBeVisible();
   await expect.poll(() => shownRooms(page)).toEqual(rooms('Living room', 'Kitchen', ...OTHERS));
   await picture('home-order-refused');

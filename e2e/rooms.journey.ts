@@ -115,7 +115,11 @@ test('the devices of a room are put in order, and a refused order goes back', as
   await page.mouse.move(x, box.y - 60, { steps: 5 });
   await page.mouse.move(x, (await top(cooler)) - 10, { steps: 5 });
   await expect.poll(() => isFirst(kettle, cooler)).toBe(true);
+  const { last } = await cloud.journal();
   await page.mouse.up();
+  await expect
+    .poll(async () => (await cloud.journal(last)).entries.map(({ method }) => method))
+    .toContain('POST');
   await page.reload();
   await expect.poll(() => isFirst(kettle, cooler)).toBe(true);
 });

@@ -67,6 +67,7 @@ interface HomeValues {
 function HomeForm({ home }: { home: Home | null }) {
   const styles = useThemedStyles(makeStyles);
   const wayOut = useWayOut();
+  const [initial] = useState({ name: home?.name ?? '', familyPic: home?.family_pic ?? '' });
   const [permit] = useState<NavigationPermit>(() => ({ current: false }));
   const creation = useWrite(familyApi.createFamily, { action: i18n.t('home.familyCreate') });
   const change = useWrite(familyApi.updateFamily, {
@@ -84,19 +85,23 @@ function HomeForm({ home }: { home: Home | null }) {
   const canEdit = home === null || home.permission.edit === true;
 
   async function save({ name, familyPic }: HomeValues, { markSubmitSucceeded }: FormActions) {
-    const body = new FormData();
-    body.append('name', name.trim());
+    const typed = name.trim();
     const isPicked = typeof familyPic !== 'string';
-    if (isPicked) await appendFile(body, 'family_pic', familyPic);
-    else if (home === null) body.append('family_pic', '');
-    if (home === null) {
-      const reply = await creation.request(body);
-      if (!reply.ok) return;
-      markSubmitSucceeded();
-      wayOut.toNewTabs();
-      return;
-    }
-    if (!(await change.request(home.pk, body)).ok) return;
+    const bodyWith = async (homeName: string) => {
+      const body = new FormData();
+      body.append('name', homeName);
+      if (isPicked) await appendFile(body, 'family_pic', familyPic);
+      else if (home === null) body.append('family_pic', '');
+      return body;
+    };
+    const reply = await (home === null
+      ? creation.request(await bodyWith(typed), typed)
+      : change.request(home.pk, {
+          over: (now) => bodyWith(typed === initial.name ? now.name : typed),
+          // No reading tells whether a picture is the new one.
+          isIn: (now) => !isPicked && now.name === typed,
+        }));
+    if (!reply.ok) return;
     markSubmitSucceeded();
     wayOut.toNewTabs();
   }
@@ -118,7 +123,7 @@ function HomeForm({ home }: { home: Home | null }) {
         }
       />
       <AppForm
-        initialValues={{ name: home?.name ?? '', familyPic: home?.family_pic ?? '' }}
+        initialValues={initial}
         validationSchema={v.object({ name: requiredName() })}
         submitOnBack={canEdit}
         navigationPermitRef={permit}

@@ -36,9 +36,9 @@ import type { Deletion } from '../deletion';
 import { useWayOut } from '../useWayOut';
 import {
   buildInitialRegistrationValues,
-  buildRegistrationUpdatePayload,
   channelFieldName,
   editableRegistrationPermissions,
+  registrationChange,
   type RegistrationValues,
   sortedChannels,
 } from './registrationForm';
@@ -92,8 +92,7 @@ function EditForm({ registration }: { registration: Registration }) {
   };
 
   async function save(values: RegistrationValues, { markSubmitSucceeded }: FormActions) {
-    const change = (now: Registration) => buildRegistrationUpdatePayload(now, initial, values);
-    if (!(await request(pk, change)).ok) return;
+    if (!(await request(pk, registrationChange(initial, values))).ok) return;
     markSubmitSucceeded();
     wayOut.toTabs();
   }

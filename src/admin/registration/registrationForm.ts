@@ -1,4 +1,6 @@
 import type { RegistrationUpdateBody } from '../../core/api/endpoints/registrationApi';
+import type { Overwrite } from '../../core/api/lostReply';
+import { sameID } from '../../core/model/records';
 import type { Registration, ResourceId } from '../../core/model/types';
 import { channelDisplayName } from '../../devices/tiles/channelDisplayName';
 
@@ -44,6 +46,24 @@ export function buildInitialRegistrationValues(registration: Registration): Regi
 }
 
 const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
+
+/** What was changed in the form, as the service takes it. */
+export const registrationChange = (
+  initial: RegistrationValues,
+  values: RegistrationValues,
+): Overwrite<Registration, RegistrationUpdateBody> => ({
+  over: (now) => buildRegistrationUpdatePayload(now, initial, values),
+  isIn(now) {
+    const body = buildRegistrationUpdatePayload(now, initial, values);
+    const nameOf = (index: number) =>
+      sortedChannels(now).find((channel) => channel.index === index)?.name;
+    return (
+      now.name === body?.name &&
+      sameID(now.zone?.pk, body.zone_pk) &&
+      (body.channels ?? []).every(({ index, name }) => nameOf(index) === name)
+    );
+  },
+});
 
 /**
  * What was changed in the form, over the device as it is now: somebody else may have renamed or moved

@@ -88,11 +88,9 @@ function ZoneForm({ title, homePK, zone }: FormProps) {
   const failure = creation.errorMessage ?? renaming.errorMessage ?? deletion.errorMessage;
 
   async function save({ name }: { name: string }, { markSubmitSucceeded }: FormActions) {
-    const body = new FormData();
-    body.append('name', name.trim());
     const reply = await (zonePK === null
-      ? creation.request(homePK, body)
-      : renaming.request(zonePK, body));
+      ? creation.request(homePK, name.trim())
+      : renaming.request(zonePK, name.trim()));
     if (!reply.ok) return;
     markSubmitSucceeded();
     wayOut.toTabs();

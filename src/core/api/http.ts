@@ -41,6 +41,9 @@ export const FORBIDDEN = {
   data: null,
 } as const satisfies ApiFailure;
 
+/** For what the service has no longer. */
+export const GONE = { ...FORBIDDEN, status: 404 } as const satisfies ApiFailure;
+
 /** The service says that the caller may not, or may no longer, see something. */
 export const isAccessRefused = ({ status }: ApiResponse): boolean =>
   status === 403 || status === 404;

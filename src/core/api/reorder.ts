@@ -1,6 +1,7 @@
 import { isPlainRecord, isResourceID, sameID } from '../model/records';
 import type { ResourceId } from '../model/types';
-import type { ApiFailure, ApiResponse } from './response';
+import { GONE } from './http';
+import type { ApiResponse } from './response';
 
 /** What people ask for: the places may be others by the time that the service hears of it. */
 export interface Move {
@@ -20,8 +21,6 @@ interface ListPorts {
   read: () => Promise<ApiResponse>;
   send: (body: OrderBody) => Promise<ApiResponse>;
 }
-
-const GONE: ApiFailure = { ok: false, status: 404, problem: 'CLIENT_ERROR', data: null };
 
 /** A connection that breaks again and again would have everything repeated, the repair as well. */
 const MOST_REPAIRS = 3;

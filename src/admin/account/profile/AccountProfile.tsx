@@ -24,8 +24,8 @@ import { AppScreen } from '../../../ui/surface/AppScreen';
 import { AppText } from '../../../ui/text/AppText';
 import { AccountGoogleCard } from './AccountGoogleCard';
 import {
-  buildProfileUpdateFormData,
   type Profile,
+  profileChange,
   profileClearsConfirmed,
   type ProfileValues,
   valuesOf,
@@ -58,12 +58,13 @@ function ProfileForm({ profile }: { profile: Profile }) {
   const { request, errorMessage } = useWrite(userApi.putUserProfile, {
     action: i18n.t('account.profileEdit'),
   });
+  const [initial] = useState(() => valuesOf(profile));
   const [hasFailedToClear, setFailedToClear] = useState(false);
   const failure = hasFailedToClear ? i18n.t('account.profileClearFailed') : errorMessage;
 
   async function save(values: ProfileValues, { markSubmitSucceeded }: FormActions) {
     setFailedToClear(false);
-    const reply = await request(await buildProfileUpdateFormData(values));
+    const reply = await request(profileChange(initial, values));
     if (!reply.ok) return;
     if (!profileClearsConfirmed(values, profile, reply.data)) {
       setFailedToClear(true);
@@ -75,7 +76,7 @@ function ProfileForm({ profile }: { profile: Profile }) {
 
   return (
     <AppForm
-      initialValues={valuesOf(profile)}
+      initialValues={initial}
       validationSchema={v.object({ firstName: requiredName(), lastName: requiredName() })}
       submitOnBack
       onSubmit={save}

@@ -1,4 +1,6 @@
+import type { Overwrite } from '../../../core/api/lostReply';
 import { isPlainRecord } from '../../../core/model/records';
+import type { PlainRecord } from '../../../core/model/types';
 import { appendFile, type PickedFile } from '../../../platform/filePart';
 
 export interface Profile {
@@ -26,6 +28,26 @@ export const valuesOf = (profile: Profile): ProfileValues => ({
   city: profile.city ?? '',
   profilePic: profile.profile_pic,
 });
+
+/** What was touched in the form, over the profile as another phone may have changed it meanwhile. */
+export function profileChange(
+  initial: ProfileValues,
+  values: ProfileValues,
+): Overwrite<PlainRecord, FormData> {
+  const names = ['firstName', 'lastName', 'birthDate', 'city'] as const;
+  const touched = names.filter((name) => (values[name] ?? '') !== (initial[name] ?? ''));
+  const isPicked = values.profilePic instanceof Object;
+  return {
+    over(now) {
+      const latest = valuesOf(now);
+      touched.forEach((name) => (latest[name] = values[name] ?? ''));
+      return buildProfileUpdateFormData({ ...latest, profilePic: values.profilePic });
+    },
+    // No reading tells whether a picture is the new one.
+    isIn: (now) =>
+      !isPicked && touched.every((name) => valuesOf(now)[name] === (values[name] ?? '')),
+  };
+}
 
 /** A field without a value is sent empty: left out, it would keep the old one. */
 export async function buildProfileUpdateFormData(values: ProfileValues): Promise<FormData> {

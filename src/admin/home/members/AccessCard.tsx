@@ -5,6 +5,7 @@ import { accessApi } from '../../../core/api/endpoints/accessApi';
 import { useWrite } from '../../../core/api/useWrite';
 import { ACCESS_LEVEL, type AccessLevel, isAccessLevel } from '../../../core/model/access';
 import { isPlainRecord, sameID } from '../../../core/model/records';
+import type { ResourceId } from '../../../core/model/types';
 import { row, textStart } from '../../../i18n/direction';
 import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 import { font, space, textSize } from '../../../theme/measures';
@@ -24,6 +25,7 @@ const LEVELS: readonly { level: AccessLevel; label: PlainTextKey; description: P
 ];
 
 interface Props {
+  memberPK: ResourceId;
   access: ZoneAccess;
   disabled: boolean;
   /** Holds everything else back meanwhile. */
@@ -31,10 +33,10 @@ interface Props {
 }
 
 /** What a member may do in one room. The choice moves when the service has taken it. */
-export function AccessCard({ access, disabled, whileChanging }: Props) {
+export function AccessCard({ memberPK, access, disabled, whileChanging }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
-  const { level, change, isChanging, error } = useAccessLevel(access, whileChanging);
+  const { level, change, isChanging, error } = useAccessLevel(memberPK, access, whileChanging);
   const description = LEVELS.find((row) => row.level === level)?.description;
   return (
     <View style={styles.card}>
@@ -64,7 +66,11 @@ export function AccessCard({ access, disabled, whileChanging }: Props) {
   );
 }
 
-function useAccessLevel(access: ZoneAccess, whileChanging: Props['whileChanging']) {
+function useAccessLevel(
+  memberPK: ResourceId,
+  access: ZoneAccess,
+  whileChanging: Props['whileChanging'],
+) {
   const { request, loading, errorMessage } = useWrite(accessApi.updateAccess, {
     action: i18n.t('access.zoneLabel', { name: access.zone.name }),
   });
@@ -76,7 +82,7 @@ function useAccessLevel(access: ZoneAccess, whileChanging: Props['whileChanging'
   async function change(next: AccessLevel) {
     if (next === level) return;
     setUnreadable(false);
-    const reply = await whileChanging(() => request(access.pk, { level: next }));
+    const reply = await whileChanging(() => request(memberPK, access.pk, { level: next }));
     if (!reply.ok) return;
     const { data } = reply;
     if (isPlainRecord(data) && sameID(data['pk'], access.pk) && isAccessLevel(data['level'])) {

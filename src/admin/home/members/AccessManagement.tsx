@@ -149,6 +149,7 @@ function RoomLevels({ access }: { access: Access }) {
           {data.map((room) => (
             <AccessCard
               key={room.pk}
+              memberPK={access.memberPK}
               access={room}
               disabled={access.areRoomsLocked}
               whileChanging={access.whileChangingRoom}

@@ -78,6 +78,7 @@ export function useMember(memberPK: ResourceId, edit: boolean) {
   }
 
   return {
+    memberPK,
     member,
     rooms,
     mayEdit,

@@ -10,6 +10,8 @@ import { productApi } from './productApi';
 import { registrationApi } from './registrationApi';
 import { sceneApi } from './sceneApi';
 import { userApi } from './userApi';
+import { zoneApi } from './zoneApi';
+import type { ApiResponse } from '../response';
 import { voiceAssistantApi } from './voiceAssistantApi';
 
 vi.mock('../../../platform/buildSettings');
@@ -22,11 +24,12 @@ const API = 'http://service.test/backend/main_app/api/';
 
 type Answer = [status: number, body: unknown] | 'lost' | 'never';
 
-/** The service as a table of answers; everything else is an empty success. */
+/** The service as a table of answers, by path or by method and path; everything else is an empty success. */
 const answers = new Map<string, Answer>();
 
 const service = vi.fn(async (address: string, request: RequestInit) => {
-  const answer = answers.get(address.slice(API.length)) ?? [200, {}];
+  const path = address.slice(API.length);
+  const answer = answers.get(`${request.method} ${path}`) ?? answers.get(path) ?? [200, {}];
   if (answer === 'lost') throw new TypeError('Failed to fetch');
   if (answer !== 'never') return new Response(JSON.stringify(answer[1]), { status: answer[0] });
   return new Promise<Response>((_, reject) => {
@@ -73,11 +76,11 @@ it('builds the addresses that differ from the rest', async () => {
 it.each([
   ['GET', 10_000, () => userApi.getUserInfo()],
   ['GET', 60_000, () => userApi.getUserInfo({ timeout: 60_000 })],
-  ['PUT', 30_000, () => userApi.putUserProfile(new FormData())],
+  ['PUT', 30_000, () => sceneApi.updateScene(5, {})],
   ['POST', 60_000, () => voiceAssistantApi.sendVoiceCommand(new FormData(), { timeout: 5 })],
 ])('%s gives up after %d ms', async (_method, wait, ask) => {
   vi.useFakeTimers();
-  ['user/info', 'user/profile', 'v1/assistant/command/'].forEach((path) =>
+  ['user/info', 'v1/scene/5/update', 'v1/assistant/command/'].forEach((path) =>
     answers.set(path, 'never'),
   );
   const settled = vi.fn();
@@ -204,9 +207,48 @@ it('sends the changes of one thing one after another, and none of an ended sessi
 it('puts a change of a device over what others made of it', async () => {
   const lamp = { pk: 3, name: 'Lamp', zone: { pk: 10 }, device: { channels: [] } };
   answers.set('registration/3', [200, { ...lamp, name: 'Floor lamp' }]);
-  const moved = vi.fn(({ name }: Registration) => ({ name, zone_pk: 11 }));
-  expect(await registrationApi.updateRegistration(3, moved)).toMatchObject({ ok: true });
+  const move = { over: ({ name }: Registration) => ({ name, zone_pk: 11 }), isIn: () => false };
+  expect(await registrationApi.updateRegistration(3, move)).toMatchObject({ ok: true });
   expect(service.mock.lastCall?.[1].body).toBe('{"name":"Floor lamp","zone_pk":11}');
+});
+
+const number = { phone_number: '77', country: 1, reason: 2, code: '1' } as const;
+
+it.each<[string, () => Promise<ApiResponse>, Record<string, Answer>, boolean]>([
+  [
+    'a name that arrived',
+    () => zoneApi.updateZone(4, 'Attic'),
+    { 'PUT zone/4': 'lost', 'GET zone/4': [200, { name: 'Attic' }] },
+    true,
+  ],
+  [
+    'a name that did not',
+    () => zoneApi.updateZone(4, 'Attic'),
+    { 'PUT zone/4': 'lost', 'GET zone/4': [200, { name: 'Hall' }] },
+    false,
+  ],
+  [
+    'a deletion that arrived',
+    () => zoneApi.deleteZone(4),
+    { 'DELETE zone/4': 'lost', 'GET zone/4': [404, {}] },
+    true,
+  ],
+  ['a deletion that nobody can tell of', () => zoneApi.deleteZone(4), { 'zone/4': 'lost' }, false],
+  [
+    'one’s own new number',
+    () => userApi.phoneNumberChange(number),
+    { 'user/phone_number/change': [400, {}], 'user/info': [200, { phone_number: '77' }] },
+    true,
+  ],
+  [
+    'the number of somebody else',
+    () => userApi.phoneNumberChange(number),
+    { 'user/phone_number/change': [400, {}], 'user/info': [200, { phone_number: '55' }] },
+    false,
+  ],
+])('reads the service before it calls a change refused: %s', async (_, change, table, ok) => {
+  Object.entries(table).forEach(([path, answer]) => answers.set(path, answer));
+  expect(await change()).toMatchObject({ ok });
 });
 
 it('tells the live home whatever the service answers about a device', async () => {

@@ -1,8 +1,10 @@
-import type { Family, ResourceId } from '../../model/types';
+import type { Family, FamilySummary, ResourceId } from '../../model/types';
 import { normalizeFamilyDeep } from '../../model/merge';
-import { mergeFamilyZonePermissions } from '../../model/validate';
-import { api, loadHome } from '../client';
-import { isAccessRefused } from '../http';
+import { sameID } from '../../model/records';
+import { isValidFamilyList, mergeFamilyZonePermissions } from '../../model/validate';
+import { api, inTurn, loadHome } from '../client';
+import { GONE, isAccessRefused } from '../http';
+import { addTo, ifGone, overwrite, type Overwrite, readAs, unlessDone } from '../lostReply';
 import { path } from '../path';
 import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../response';
 import { zoneApi } from './zoneApi';
@@ -33,8 +35,18 @@ async function getFamilyDeep(
   }
 }
 
+const LIST = 'family/list';
+
+/** One home as the list tells of it: the service has no address for it alone. */
+async function readListed(list: Promise<ApiResponse>, pk: ResourceId) {
+  const reply = await readAs(list, isValidFamilyList);
+  if (!reply.ok) return reply;
+  const home = reply.data.find((entry) => sameID(entry.pk, pk));
+  return home ? { ...reply, data: home } : GONE;
+}
+
 export const familyApi = {
-  getFamilyList: (options?: ApiRequestOptions) => api.get('family/list', undefined, options),
+  getFamilyList: (options?: ApiRequestOptions) => api.get(LIST, undefined, options),
 
   /** A home with its rooms and devices, cut to what the user may see. Never rejects. */
   getFamilyDeep,
@@ -45,12 +57,34 @@ export const familyApi = {
   getFamilyPermission: (pk: ResourceId, options?: ApiRequestOptions) =>
     api.get(path`family/permission/${pk}`, undefined, options),
 
-  createFamily: (body: FormData, options?: ChangeOptions) => api.post('family/0', body, options),
+  /** By its name the new home is found when the reply gets lost. */
+  createFamily: (body: FormData, name: string, options?: ChangeOptions) =>
+    inTurn('family/0', (calls) => {
+      const list = () => readAs(calls.get(LIST, undefined, options), isValidFamilyList);
+      const send = () => calls.post('family/0', body, options);
+      return addTo({ list, send }, (home) => home.name === name);
+    }),
 
-  updateFamily: (pk: ResourceId, body: FormData, options?: ChangeOptions) =>
-    api.put(path`family/${pk}`, body, options),
+  updateFamily(
+    this: void,
+    pk: ResourceId,
+    change: Overwrite<FamilySummary, FormData>,
+    options?: ChangeOptions,
+  ) {
+    const address = path`family/${pk}`;
+    return inTurn(address, (calls) => {
+      const read = () => readListed(calls.get(LIST, undefined, options), pk);
+      const write = (body: FormData) => calls.put(address, body, options);
+      return overwrite({ read, write }, change);
+    });
+  },
 
   /** The owner deletes the home; everyone else leaves it. */
-  deleteFamily: (pk: ResourceId, options?: ChangeOptions) =>
-    api.delete(path`family/${pk}`, undefined, options),
+  deleteFamily(this: void, pk: ResourceId, options?: ChangeOptions) {
+    const address = path`family/${pk}`;
+    return inTurn(address, async (calls) => {
+      const read = () => readListed(calls.get(LIST, undefined, options), pk);
+      return unlessDone(await calls.delete(address, undefined, options), read, ifGone);
+    });
+  },
 };

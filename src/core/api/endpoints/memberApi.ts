@@ -1,7 +1,12 @@
+import { isPlainRecord } from '../../model/records';
 import type { ResourceId } from '../../model/types';
-import { api } from '../client';
+import { api, inTurn } from '../client';
+import { addTo, deleteAt, readAs, unlessDone } from '../lostReply';
 import { path } from '../path';
 import type { ApiRequestOptions, ChangeOptions } from '../response';
+
+const hasMembers = (data: unknown): data is { members: unknown[] } =>
+  isPlainRecord(data) && Array.isArray(data['members']);
 
 export const memberApi = {
   getMemberList: (familyPK: ResourceId, options?: ApiRequestOptions) =>
@@ -11,12 +16,36 @@ export const memberApi = {
     api.get(path`member/${pk}`, undefined, options),
 
   /** `user_id` is what the new member's QR code holds. */
-  createMember: (familyPK: ResourceId, body: { user_id: string }, options?: ChangeOptions) =>
-    api.post(path`member/${familyPK}`, body, options),
+  createMember(
+    this: void,
+    familyPK: ResourceId,
+    body: { user_id: string },
+    options?: ChangeOptions,
+  ) {
+    const address = path`member/${familyPK}`;
+    return inTurn(`new/${address}`, (calls) => {
+      const list = async () => {
+        const reply = await readAs(
+          calls.get(path`member/list/${familyPK}`, undefined, options),
+          hasMembers,
+        );
+        return reply.ok ? { ...reply, data: reply.data.members } : reply;
+      };
+      // The list does not say whose code it was, but only the owner adds people, one at a time.
+      return addTo({ list, send: () => calls.post(address, body, options) }, () => true);
+    });
+  },
 
-  updateMember: (pk: ResourceId, body: { is_admin: boolean }, options?: ChangeOptions) =>
-    api.put(path`member/${pk}`, body, options),
+  updateMember(this: void, pk: ResourceId, body: { is_admin: boolean }, options?: ChangeOptions) {
+    const address = path`member/${pk}`;
+    return inTurn(address, async (calls) =>
+      unlessDone(
+        await calls.put(address, body, options),
+        () => calls.get(address, undefined, options),
+        ({ data }) => (isPlainRecord(data) && data.is_admin === body.is_admin ? data : undefined),
+      ),
+    );
+  },
 
-  deleteMember: (pk: ResourceId, options?: ChangeOptions) =>
-    api.delete(path`member/${pk}`, undefined, options),
+  deleteMember: (pk: ResourceId, options?: ChangeOptions) => deleteAt(path`member/${pk}`, options),
 };

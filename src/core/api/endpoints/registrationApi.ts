@@ -3,8 +3,7 @@ import { sameID } from '../../model/records';
 import type { Registration, ResourceId } from '../../model/types';
 import { isValidRegistration } from '../../model/validate';
 import { api, inTurn } from '../client';
-import { unlessDone } from '../lostReply';
-import { FORBIDDEN } from '../http';
+import { deleteAt, overwrite, type Overwrite, readAs } from '../lostReply';
 import { path } from '../path';
 import { type Move, type OrderBody, reorder } from '../reorder';
 import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../response';
@@ -32,47 +31,32 @@ async function tellHome(ask: () => Promise<ApiResponse>): Promise<ApiResponse> {
   return reply;
 }
 
-/** Whether the device is as the body wanted it. */
-function shows({ name, zone, device }: Registration, body: RegistrationUpdateBody): boolean {
-  const channels = Object.values(device.channels);
-  return (
-    name === body.name &&
-    sameID(zone?.pk, body.zone_pk) &&
-    (body.channels ?? []).every((wanted) =>
-      channels.some((channel) => channel.index === wanted.index && channel.name === wanted.name),
-    )
-  );
-}
-
 export const registrationApi = {
   getRegistration: (pk: ResourceId, options?: ApiRequestOptions) =>
     tellHome(() => api.get(path`registration/${pk}`, undefined, options)),
 
-  /**
-   * The service wants the whole record. `bodyOver` gets it as it is now, since others may have changed
-   * it meanwhile; it returns null when the change is not allowed any more.
-   */
   updateRegistration(
     this: void,
     pk: ResourceId,
-    bodyOver: (now: Registration) => RegistrationUpdateBody | null,
+    change: Overwrite<Registration, RegistrationUpdateBody>,
     options?: ChangeOptions,
   ) {
     const address = path`registration/${pk}`;
-    return inTurn(address, async (calls) => {
-      const read = () => tellHome(() => calls.get(address, undefined, options));
-      const now = await read();
-      if (!now.ok) return now;
-      const body = isValidRegistration(now.data) ? bodyOver(now.data) : null;
-      if (!body) return FORBIDDEN;
-      const reply = await tellHome(() => calls.put(address, body, options));
-      return unlessDone(reply, read, ({ data }) => isValidRegistration(data) && shows(data, body));
+    return inTurn(address, (calls) => {
+      const read = () =>
+        readAs(
+          tellHome(() => calls.get(address, undefined, options)),
+          isValidRegistration,
+        );
+      const write = (body: RegistrationUpdateBody) =>
+        tellHome(() => calls.put(address, body, options));
+      return overwrite({ read, write }, change);
     });
   },
 
   /** The signal is for whoever has just added the device, and asks again until it is gone. */
   deleteRegistration: (pk: ResourceId, options?: ApiRequestOptions) =>
-    api.delete(path`registration/${pk}`, undefined, options).then((reply) => {
+    deleteAt(path`registration/${pk}`, options).then((reply) => {
       if (reply.ok) liveHome.remove(pk);
       return reply;
     }),

@@ -1,9 +1,11 @@
-import type { ResourceId } from '../../model/types';
+import { isPlainRecord } from '../../model/records';
+import type { PlainRecord, ResourceId } from '../../model/types';
 import { toBackendAppVersion } from '../../config/appVersion';
 import { appIdStore } from '../../session/appIdStore';
 import { sessionStore } from '../../session/sessionStore';
-import { api } from '../client';
+import { api, inTurn } from '../client';
 import { CANCELLED } from '../http';
+import { overwrite, type Overwrite, readAs, unlessDone } from '../lostReply';
 import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../response';
 import type { CodeReason } from './codeApi';
 
@@ -63,6 +65,8 @@ async function status(body: StatusBody, options: ApiRequestOptions = {}): Promis
   return api.post('user/status', { ...versioned, app_id }, { ...options, sessionGeneration });
 }
 
+const PROFILE = 'user/profile';
+
 export const userApi = {
   login: (body: LoginBody, options?: ApiRequestOptions) =>
     api.post('user/login', withServerVersion(body), options),
@@ -71,8 +75,22 @@ export const userApi = {
   logout: (body: { token: string }, options?: ApiRequestOptions) =>
     api.post('user/logout', body, options),
 
-  signup: (body: SignupBody, options?: ChangeOptions) =>
-    api.post('user/signup', withServerVersion(body), options),
+  /** An account that was made though the reply got lost lets its owner in. */
+  signup: async (body: SignupBody, options?: ChangeOptions) =>
+    unlessDone(
+      await api.post('user/signup', withServerVersion(body), options),
+      () => {
+        const {
+          code: _code,
+          reason: _reason,
+          first_name: _first,
+          last_name: _last,
+          ...login
+        } = body;
+        return userApi.login(login, options);
+      },
+      (answer) => (answer.ok ? answer.data : undefined),
+    ),
 
   deteleAcount: (options?: ChangeOptions) => api.delete('user/delete', undefined, options),
 
@@ -80,16 +98,26 @@ export const userApi = {
 
   getUserInfo: (options?: ApiRequestOptions) => api.get('user/info', undefined, options),
 
-  getUserProfile: (options?: ApiRequestOptions) => api.get('user/profile', undefined, options),
+  getUserProfile: (options?: ApiRequestOptions) => api.get(PROFILE, undefined, options),
 
-  putUserProfile: (body: FormData, options?: ChangeOptions) =>
-    api.put('user/profile', body, options),
+  putUserProfile: (change: Overwrite<PlainRecord, FormData>, options?: ChangeOptions) =>
+    inTurn(PROFILE, (calls) => {
+      const read = () => readAs(calls.get(PROFILE, undefined, options), isPlainRecord);
+      const write = (body: FormData) => calls.put(PROFILE, body, options);
+      return overwrite({ read, write }, change);
+    }),
 
   passwordChange: (body: { password_old: string; password_new: string }, options?: ChangeOptions) =>
     api.post('user/password/change', body, options),
 
-  phoneNumberChange: (body: PhoneProof, options?: ChangeOptions) =>
-    api.post('user/phone_number/change', body, options),
+  phoneNumberChange: async (body: PhoneProof, options?: ChangeOptions) =>
+    unlessDone(
+      await api.post('user/phone_number/change', body, options),
+      () => userApi.getUserInfo(options),
+      // Else one's own new number would be refused as one that has an account.
+      ({ data }) =>
+        isPlainRecord(data) && data.phone_number === body.phone_number ? {} : undefined,
+    ),
 
   passwordRecover: (body: PhoneProof & { password: string }, options?: ChangeOptions) =>
     api.post('user/password/recover', body, options),

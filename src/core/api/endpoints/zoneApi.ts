@@ -1,24 +1,46 @@
+import { isPlainRecord } from '../../model/records';
 import type { ResourceId } from '../../model/types';
 import { api, inTurn } from '../client';
+import { addTo, deleteAt, readAs, unlessDone } from '../lostReply';
 import { path } from '../path';
 import { type Move, type OrderBody, reorder } from '../reorder';
 import type { ApiRequestOptions, ChangeOptions } from '../response';
+
+function formWith(name: string): FormData {
+  const form = new FormData();
+  form.append('name', name);
+  return form;
+}
 
 export const zoneApi = {
   getZone: (pk: ResourceId, options?: ApiRequestOptions) =>
     api.get(path`zone/${pk}`, undefined, options),
 
-  updateZone: (pk: ResourceId, body: FormData, options?: ChangeOptions) =>
-    api.put(path`zone/${pk}`, body, options),
+  updateZone(this: void, pk: ResourceId, name: string, options?: ChangeOptions) {
+    const address = path`zone/${pk}`;
+    return inTurn(address, async (calls) =>
+      unlessDone(
+        await calls.put(address, formWith(name), options),
+        () => calls.get(address, undefined, options),
+        ({ data }) => (isPlainRecord(data) && data.name === name ? data : undefined),
+      ),
+    );
+  },
 
-  deleteZone: (pk: ResourceId, options?: ChangeOptions) =>
-    api.delete(path`zone/${pk}`, undefined, options),
+  deleteZone: (pk: ResourceId, options?: ChangeOptions) => deleteAt(path`zone/${pk}`, options),
 
   getZoneList: (familyPK: ResourceId, options?: ApiRequestOptions) =>
     api.get(path`zone/list/${familyPK}`, undefined, options),
 
-  createZone: (familyPK: ResourceId, body: FormData, options?: ChangeOptions) =>
-    api.post(path`zone/${familyPK}`, body, options),
+  createZone(this: void, familyPK: ResourceId, name: string, options?: ChangeOptions) {
+    const address = path`zone/${familyPK}`;
+    return inTurn(`new/${address}`, (calls) => {
+      const list = () =>
+        readAs(calls.get(path`zone/list/${familyPK}`, undefined, options), Array.isArray);
+      const send = () => calls.post(address, formWith(name), options);
+      return addTo({ list, send }, (zone) => zone.name === name);
+    });
+  },
 
   setOrderZone(this: void, familyPK: ResourceId, move: Move, options?: ChangeOptions) {
     const address = path`zone/order/${familyPK}`;
