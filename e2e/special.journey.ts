@@ -117,12 +117,15 @@ test.describe('the curtain group', () => {
     await picture('curtains-missed');
   });
 
-  test('stops all curtains at once', async ({ page, cloud, text }) => {
+  test('stops all curtains at once, whoever moves them', async ({ cloud, text }) => {
     await cloud.device(SHUTTERS, { outcome: { stepMs: 60_000 } });
-    await dialog.getByRole('button', { name: new RegExp(text('soravel.allCurtains')) }).click();
-    await command('up').click();
-    await page.getByRole('button', { name: text('public.accept') }).click();
+    const withoutStop = curtain(20);
+    await withoutStop.click();
+    await expect(command('stop')).toBeDisabled();
+    const sweep = { action: 'send', status: 'sending', curtain: 33, command: 'up' };
+    await cloud.report(SHUTTERS, { channels: [{ index: 0, versionBy: 1, data: sweep }] });
     await expect(dialog.getByText(text('soravel.status_sending'))).toBeVisible();
+    await expect(withoutStop).toBeDisabled();
     await expect(command('down')).toBeDisabled();
     await command('stop').click();
     await expect(

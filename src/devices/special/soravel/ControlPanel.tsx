@@ -6,7 +6,7 @@ import { AppText } from '../../../ui/text/AppText';
 import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
 import { DeviceControlGrid } from '../../tiles/DeviceControlGrid';
 import { ALL_CURTAINS, type PairedMasks, RF_COMMANDS, type RfCommand } from './soravelModel';
-import { DIRECTION_ICONS, learnedText, targetLabel, targetLearned } from './soravelView';
+import { DIRECTION_ICONS, directionRequest, learnedText, targetLabel } from './soravelView';
 import type { SoravelController } from './useSoravelController';
 
 export interface TargetPanelProps {
@@ -19,16 +19,14 @@ export interface TargetPanelProps {
 /** Moves the chosen curtain, or all of them. */
 export function ControlPanel({ paired, selected, controller }: TargetPanelProps) {
   const { operation, canControl, isOnline, sendCommand } = controller;
-  const isLearning = operation?.action === 'learn' || operation?.status === 'learning';
+  const requestOf = (command: RfCommand) =>
+    canControl && isOnline ? directionRequest(paired, selected, command, operation) : null;
 
-  function isEnabled(command: RfCommand): boolean {
-    // What moves can be stopped at any time.
-    const isFree = !operation || (command === 'stop' && !isLearning);
-    return canControl && isOnline && isFree && targetLearned(paired, selected, command);
-  }
   function press(command: RfCommand): void {
-    const send = () => sendCommand({ action: 'send', curtain: selected, command });
-    if (selected === ALL_CURTAINS && command !== 'stop') confirmGroup(command, send);
+    const request = requestOf(command);
+    if (!request) return;
+    const send = () => sendCommand(request);
+    if (request.curtain === ALL_CURTAINS && command !== 'stop') confirmGroup(command, send);
     else send();
   }
 
@@ -48,7 +46,7 @@ export function ControlPanel({ paired, selected, controller }: TargetPanelProps)
             icon={DIRECTION_ICONS[command]}
             iconType="MaterialIcons"
             pending={operation?.command === command && operation.curtain === selected}
-            disabled={!isEnabled(command)}
+            disabled={requestOf(command) === null}
             onPress={() => press(command)}
           />
         )}

@@ -14,6 +14,7 @@ import { blamelessMessageKey } from '../../commands/lineAnswer';
 import { SmallAction } from '../SmallAction';
 import { isActiveStatus, type SoravelEvent } from './soravelModel';
 import {
+  isLearning,
   missingCurtains,
   resultTone,
   type ResultTone,
@@ -49,7 +50,7 @@ function Band({
 }: Pick<Props, 'cancelDisabled' | 'onCancel' | 'onDismiss'> & { event: SoravelEvent }) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
-  const { action, status, curtain, command } = event;
+  const { status, curtain, command } = event;
   const tone = resultTone(event);
   const color = theme[tone];
   const progress = sweepProgress(event);
@@ -76,7 +77,6 @@ function Band({
   useAnnouncement(spoken);
 
   const isRunning = isActiveStatus(status);
-  const isLearning = status === 'learning' || (status === 'pending' && action === 'learn');
   return (
     <View style={[styles.band, { borderColor: color }]}>
       {tone === 'accent' ? (
@@ -104,7 +104,7 @@ function Band({
           </AppText>
         ) : null}
       </View>
-      {isLearning ? (
+      {isRunning && isLearning(event) ? (
         <SmallAction
           label={i18n.t('soravel.cancel')}
           disabled={cancelDisabled}

@@ -1,6 +1,6 @@
-import { expect, it } from 'vitest';
-import type { SoravelEvent } from './soravelModel';
-import { curtainColumns, missingCurtains, sweepProgress } from './soravelView';
+import { describe, expect, it } from 'vitest';
+import type { RfCommand, SoravelEvent, SoravelRequest } from './soravelModel';
+import { curtainColumns, directionRequest, missingCurtains, sweepProgress } from './soravelView';
 
 const sweep = (fields: Partial<SoravelEvent>): SoravelEvent => ({
   action: 'send',
@@ -25,6 +25,38 @@ it.each([
 ])('a sweep %s', (_, fields, expected) => {
   const { loop, loops, processed, total, fraction } = sweepProgress(sweep(fields))!;
   expect(`${loop}/${loops} ${processed}/${total} ${fraction}`).toBe(expected);
+});
+
+describe('a press on a direction', () => {
+  const learned = (...masks: number[]) => [...masks, ...Array<number>(32 - masks.length).fill(0)];
+  const toAll = { action: 'send', curtain: 33, command: 'stop' } as const;
+
+  it.each<
+    [string, readonly number[], number, RfCommand, SoravelEvent | null, SoravelRequest | null]
+  >([
+    [
+      'moves the chosen curtain',
+      learned(7),
+      1,
+      'up',
+      null,
+      { ...toAll, curtain: 1, command: 'up' },
+    ],
+    ['that it has not learned does nothing', learned(4), 1, 'up', null, null],
+    ['waits for what runs', learned(7), 1, 'up', sweep({}), null],
+    ['stops all that move, whichever is chosen', learned(0, 7), 1, 'stop', sweep({}), toAll],
+    [
+      'ends a sweep that no "stop" can reach',
+      learned(5),
+      1,
+      'stop',
+      sweep({}),
+      { action: 'cancel' },
+    ],
+    ['does not stop a lesson', learned(7), 1, 'stop', sweep({ action: 'learn', curtain: 1 }), null],
+  ])('%s', (_, paired, selected, command, running, request) => {
+    expect(directionRequest(paired, selected, command, running)).toEqual(request);
+  });
 });
 
 it('shows progress only while all curtains move', () => {

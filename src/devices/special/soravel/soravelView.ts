@@ -11,6 +11,7 @@ import {
   type PairedMasks,
   type RfCommand,
   type SoravelEvent,
+  type SoravelRequest,
 } from './soravelModel';
 
 /** Window width from which the controls stand beside the curtains. */
@@ -40,6 +41,23 @@ export function targetLearned(paired: PairedMasks, target: number, command: RfCo
     ? allCurtainsReadiness(paired, command).enabled
     : isLearned(paired[target - 1], command);
 }
+
+/** What a press on a direction asks for; null when it can ask for nothing now. */
+export function directionRequest(
+  paired: PairedMasks,
+  selected: number,
+  command: RfCommand,
+  operation: SoravelEvent | null,
+): SoravelRequest | null {
+  if (operation && (command !== 'stop' || isLearning(operation))) return null;
+  // Whoever moves them, and whichever curtain is chosen here: what moves can be stopped.
+  const curtain = operation?.curtain ?? selected;
+  if (targetLearned(paired, curtain, command)) return { action: 'send', curtain, command };
+  return operation && curtain === ALL_CURTAINS ? { action: 'cancel' } : null;
+}
+
+export const isLearning = ({ action, status }: SoravelEvent): boolean =>
+  action === 'learn' || status === 'learning';
 
 /** For all curtains: how many of them learned it. */
 export function learnedText(paired: PairedMasks, target: number, command: RfCommand): string {
