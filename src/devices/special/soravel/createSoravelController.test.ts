@@ -223,6 +223,20 @@ describe('an operation', () => {
     expect(state()).toEqual([undefined, undefined]);
   });
 
+  it('that never left is over when the device tells of none over a new connection', () => {
+    const { send, tell, state, connect, controller } = setUp();
+    send({ ...up, curtain: ALL_CURTAINS });
+    controller.syncState();
+    tell({ action: 'state' }, 100);
+    expect(state()).toEqual(['pending', undefined]);
+    connect(false);
+    expect(state()).toEqual(['pending', undefined]);
+    connect(true);
+    tell({ action: 'state' }, 100);
+    expect(state()).toEqual([undefined, 'failed']);
+    expect(controller.getSnapshot().lastResult?.problem).toBe('line_dead');
+  });
+
   it('that was over before the device was shown does not come back', () => {
     const event = { ...up, status: 'success' };
     const { tell, state } = setUp(event);

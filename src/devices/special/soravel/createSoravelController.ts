@@ -55,6 +55,8 @@ export function createSoravelController(line: DeviceLine) {
   let sending: AbortController | null = null;
   /** The next report is the answer to a question for the state. */
   let isAsked = false;
+  /** The operation was sent over a connection that is gone: it may never have left. */
+  let isDoubtful = false;
 
   const state = (): SoravelState => ({
     ...initialSoravelState(channelZero(line.device())),
@@ -82,20 +84,29 @@ export function createSoravelController(line: DeviceLine) {
     const held = state();
     const next = acceptSoravelState(held, channel, { fresh: isLive });
     if (next === held) return;
-    const { lastEvent, lastResult } = next;
-    const operation = isLive && hasEnded(next.operation, channel) ? null : next.operation;
-    publish({ lastEvent, operation, lastResult, ready: isLive || store.getSnapshot().ready });
+    const { lastEvent, operation, lastResult } = next;
+    const hasEnded = isLive && isOver(next.operation, channel);
+    publish({
+      lastEvent,
+      operation: hasEnded ? null : operation,
+      // Nothing was ever heard of it.
+      lastResult:
+        hasEnded && operation?.status === 'pending'
+          ? { ...operation, status: 'failed', problem: 'line_dead' }
+          : lastResult,
+      ready: isLive || store.getSnapshot().ready,
+    });
   }
 
   /**
    * While it works the device answers with its operation. Another answer means that the report of the
-   * end was missed.
+   * end was missed, or that the command never came.
    */
-  function hasEnded(operation: SoravelEvent | null, { data }: Channel): boolean {
+  function isOver(operation: SoravelEvent | null, { data }: Channel): boolean {
     const wasAsked = isAsked;
     isAsked = false;
     const isSnapshot = !data['action'] || data['action'] === 'state';
-    return wasAsked && isSnapshot && operation !== null && operation.status !== 'pending';
+    return wasAsked && isSnapshot && (operation?.status !== 'pending' || isDoubtful);
   }
 
   const isIdle = () => store.getSnapshot().operation === null;
@@ -131,6 +142,7 @@ export function createSoravelController(line: DeviceLine) {
     sending?.abort();
     const own = new AbortController();
     sending = own;
+    isDoubtful = false;
     publish({ operation, lastResult: null });
     const answer = await line.command(
       () => ({ command: 'update_state', pk, index: 0, data: { ...command } }),
@@ -175,6 +187,7 @@ export function createSoravelController(line: DeviceLine) {
           // A command of this app learns from its line what becomes of it.
           if (!canUse) publish({ lastResult: null, ...(sending ? {} : { operation: null }) });
         },
+        onConnection: () => (isDoubtful = true),
         // What can be pressed must be what the device knows now.
         onOpened: () => publish({ ready: false }),
         catchUp: syncState,
