@@ -225,6 +225,10 @@ test.describe('the doorbell', () => {
     await expect(distance('trigger')).toHaveValue('200');
 
     await save.click();
+    // Somebody else changes another field, which refuses nothing.
+    await cloud.device(DOORBELL, { data: { 0: { free_brightness: 33 } } });
+    await expect(dialog.getByRole('slider').first()).toHaveAttribute('aria-valuenow', '33');
+    await expect(dialog.getByText(text('home.commandPending'))).toBeVisible();
     await cloud.device(DOORBELL, { data: { 0: { trigger_distance_mm: 300 } } });
     await expect(dialog.getByText(text('doorbell.result_rejected'))).toBeVisible();
     await expect(distance('trigger')).toHaveValue(localizeDigits(300));

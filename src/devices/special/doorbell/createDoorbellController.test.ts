@@ -90,7 +90,8 @@ describe('a save', () => {
   it.each([
     ['the wanted values', { free_brightness: 5 }, [{}, false, 'success']],
     ['these and others', { free_brightness: 5, welcome_brightness: 1 }, [{}, false, 'success']],
-    ['other values', { welcome_brightness: 1 }, [{}, false, 'rejected']],
+    ['another value', { free_brightness: 7 }, [{}, false, 'rejected']],
+    ['other fields', { welcome_brightness: 1 }, [{ free_brightness: '5' }, true, undefined]],
     ['what was before', {}, [{ free_brightness: '5' }, true, undefined]],
     ['nonsense', { free_brightness: -5 }, [{ free_brightness: '5' }, true, undefined]],
   ])('is settled by a live report of %s', async (_, change, expected) => {

@@ -147,16 +147,17 @@ export function createDoorbellController(line: DeviceLine) {
   };
 }
 
+/** Null while the device has not answered. Somebody else may change the other fields meanwhile. */
 function judge(
   { payload, baselineConfig }: DoorbellPendingSave,
   unanswered: DoorbellPatch | null,
   config: DoorbellConfig,
 ): 'success' | 'rejected' | null {
   if (holds(config, payload)) return 'success';
-  const isOldNews =
-    holds(config, baselineConfig) ||
-    // The late answer to the save before this one.
-    (unanswered && holds(config, { ...baselineConfig, ...unanswered }));
+  const isAsIn = (earlier: DoorbellConfig) =>
+    DOORBELL_CONFIG_KEYS.every((key) => !(key in payload) || earlier[key] === config[key]);
+  // The second is the late answer to the save before this one.
+  const isOldNews = isAsIn(baselineConfig) || isAsIn({ ...baselineConfig, ...unanswered });
   return isOldNews ? null : 'rejected';
 }
 
