@@ -47,6 +47,13 @@ it('counts what is known, and marks what is amiss', () => {
     ['۱', 'warning'],
     ['۱', 'danger'],
   ]);
+  const offline = plant({}, { quality: 3 });
+  expect(metrics({ ...offline, device: { ...offline.device, is_online: false } })).toEqual([
+    ['۲', undefined],
+    ['۰', 'warning'],
+    ['۱', 'warning'],
+    ['۱', 'danger'],
+  ]);
   expect(metrics(plant({}), 'running').slice(0, 2)).toEqual([
     ['۱', 'warning'],
     ['۱', 'success'],

@@ -1,7 +1,9 @@
 import type { Registration } from '../../../../core/model/types';
-import { MODBUS_GATEWAY_QUALITY } from '../model/format';
+import { type GatewayQuality, MODBUS_GATEWAY_QUALITY } from '../model/format';
 import type { ModbusGatewayModel } from '../model/gatewayModel';
 import { type GatewayInventory, gatewayInventoryOf, gatewayModelOf } from '../model/inventory';
+import { qualityNow } from '../model/points';
+import { isOnline } from '../model/snapshot';
 import type { RefreshProblem } from './createGatewayInventoryRefresh';
 
 /** How the last check of the datapoints went. */
@@ -30,7 +32,9 @@ export function gatewayStateOf(registration: Registration, check: GatewayCheck):
   const settled = epoch > 0 ? 'complete' : 'unverified';
   const known = conflict === null ? settled : 'incomplete';
   const { phase, error } = phaseOf(check, known);
-  const countOf = (quality: number) => points.filter((point) => point.quality === quality).length;
+  const isReachable = isOnline(registration);
+  const countOf = (quality: GatewayQuality) =>
+    points.filter((point) => qualityNow(point, isReachable) === quality).length;
   return {
     points,
     status,
@@ -39,7 +43,7 @@ export function gatewayStateOf(registration: Registration, check: GatewayCheck):
     synchronized: phase === settled && (basis === 'cloud' ? valid : synchronized),
     summary: {
       enabled: points.length,
-      online: points.filter(({ online }) => online).length,
+      online: points.filter(({ online }) => online && isReachable).length,
       stale: countOf(MODBUS_GATEWAY_QUALITY.STALE),
       error: countOf(MODBUS_GATEWAY_QUALITY.ERROR),
     },

@@ -8,6 +8,7 @@ import { AppIcon, type IconName } from '../../../../ui/text/AppIcon';
 import { AppText } from '../../../../ui/text/AppText';
 import type { GatewayControl } from '../model/control';
 import type { ModbusDatapoint } from '../model/datapoint';
+import { qualityNow } from '../model/points';
 import { QUALITY_LOOKS } from './pointPresentation';
 
 interface Props {
@@ -20,17 +21,16 @@ interface Props {
 /** How a datapoint stands, in a few words. */
 export function StateChips({ point, deviceOnline, kind }: Props) {
   const { theme } = useActiveTheme();
-  const quality = QUALITY_LOOKS[point.quality];
+  const quality = QUALITY_LOOKS[qualityNow(point, deviceOnline)];
   return (
     <View style={[styles.chips, { flexDirection: row() }]}>
-      {deviceOnline ? null : (
+      {!deviceOnline ? (
         <StateChip
           icon="cloud-off-outline"
           text={i18n.t('modbusGateway.gatewayOfflineShort')}
           color={theme.textSecondary}
         />
-      )}
-      {point.online ? (
+      ) : point.online ? (
         <StateChip
           icon="lan-connect"
           text={i18n.t('modbusGateway.datapointOnline')}

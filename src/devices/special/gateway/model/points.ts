@@ -1,6 +1,7 @@
 import { sameID } from '../../../../core/model/records';
 import type { ResourceId } from '../../../../core/model/types';
 import type { DatapointOption, ModbusDatapoint } from './datapoint';
+import { type GatewayQuality, MODBUS_GATEWAY_QUALITY } from './format';
 
 type Ordered = Pick<ModbusDatapoint, 'sortIndex' | 'title' | 'index'>;
 
@@ -63,3 +64,12 @@ export function findModbusGatewayOption(
 ): DatapointOption | null {
   return point.options.find((option) => option.value === value) ?? null;
 }
+
+/** What a gateway that is offline told last says nothing of how things are. */
+export const qualityNow = (
+  { quality }: ModbusDatapoint,
+  isGatewayOnline: boolean,
+): GatewayQuality =>
+  isGatewayOnline || quality !== MODBUS_GATEWAY_QUALITY.GOOD
+    ? quality
+    : MODBUS_GATEWAY_QUALITY.STALE;
