@@ -252,6 +252,19 @@ it('checks again when a report speaks of other datapoints, but not twice for the
   expect(questions() - asked).toBe(1);
 });
 
+it('reads the home once for a datapoint that the service never lists', async () => {
+  const { report, questions } = await setUp();
+  const asked = questions();
+  for (let value = 0; value < 5; value += 1) {
+    report(2, { value });
+    await vi.advanceTimersByTimeAsync(4 * READ);
+  }
+  expect(questions() - asked).toBe(1);
+  report(3, {});
+  await vi.advanceTimersByTimeAsync(4 * READ);
+  expect(questions() - asked).toBe(2);
+});
+
 it.each([
   [500, 'unavailable'],
   [0, 'unavailable'],

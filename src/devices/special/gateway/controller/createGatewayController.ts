@@ -72,13 +72,19 @@ export function createGatewayController(
     },
     onEnd(outcome) {
       const isKnown = outcome !== null && typeof outcome !== 'string';
-      if (isKnown) {
-        disputed = null;
-        change(pk, (held) => reconcileGatewaySnapshot(held, outcome, told) ?? held);
-      }
+      const before = epoch();
+      if (isKnown) change(pk, (held) => reconcileGatewaySnapshot(held, outcome, told) ?? held);
+      // Only where a check found other datapoints the same dispute would be a new one.
+      if (epoch() !== before) disputed = null;
       check.publish(isKnown ? 'settled' : (outcome ?? 'interrupted'));
     },
   });
+
+  /** How often other datapoints were found; 0 before the first check. */
+  function epoch(): number {
+    const registration = line.device();
+    return registration ? gatewayInventoryOf(registration).epoch : 0;
+  }
 
   function readConfiguration(): string | null {
     const registration = line.device();
@@ -186,10 +192,8 @@ export function createGatewayController(
         },
         onLeave: refresh.cancel,
         catchUp(isNewCard) {
-          const registration = line.device();
-          const isChecked = registration && gatewayInventoryOf(registration).epoch > 0;
           // A list that scrolls makes its cards anew: that alone is no reason to check again.
-          if (isNewCard && isChecked && check.getSnapshot() === 'settled') return;
+          if (isNewCard && epoch() > 0 && check.getSnapshot() === 'settled') return;
           void refresh.refresh();
         },
       });
