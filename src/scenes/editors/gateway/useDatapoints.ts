@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { Registration, ResourceId } from '../../../core/model/types';
 import type { ModbusDatapoint } from '../../../devices/special/gateway/model/datapoint';
+import { valueToEdit } from '../../../devices/special/gateway/model/draft';
 import { acceptModbusGatewayRegistration } from '../../../devices/special/gateway/model/gatewayModel';
 import { modbusGatewayIdentityKey } from '../../../devices/special/gateway/model/points';
 import { type SceneChannel, sceneChannelFor } from '../../model/sceneTargets';
@@ -30,7 +31,7 @@ export function useDatapoints(
   const point = points.find((candidate) => modbusGatewayIdentityKey(candidate) === key) ?? null;
   const [draft, setDraft] = useState<Draft>(() => {
     if (isDraft(value)) return value;
-    return (beginsWithCurrent && point?.value) ?? '';
+    return (beginsWithCurrent && point && valueToEdit(point)) ?? '';
   });
   const channel: SceneChannel | null = point && sceneChannelFor(reg, point.channelPk);
   return {
@@ -44,7 +45,7 @@ export function useDatapoints(
     setDraft,
     choose: (next: ModbusDatapoint) => {
       setKey(modbusGatewayIdentityKey(next));
-      setDraft(next.value ?? '');
+      setDraft(valueToEdit(next) ?? '');
     },
   };
 }

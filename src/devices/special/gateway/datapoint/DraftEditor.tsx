@@ -17,7 +17,7 @@ import { DeviceStepper } from '../../../tiles/DeviceStepper';
 import type { GatewayController } from '../controller/createGatewayController';
 import { sliderRange } from '../model/control';
 import type { DatapointValue } from '../model/datapoint';
-import { parseGatewayDraft, readDraft, stepDraft } from '../model/draft';
+import { parseGatewayDraft, readDraft, stepDraft, valueToEdit } from '../model/draft';
 import { modbusGatewayIdentityKey } from '../model/points';
 import { type ControlProps, draftOf } from './pointPresentation';
 
@@ -31,7 +31,7 @@ export function DraftEditor({ point, kind, visual, disabled, execute, drafts }: 
   const styles = useThemedStyles(makeStyles);
   const { title, unit, value: reported } = point;
   const held = useStore(drafts, (all) => all[modbusGatewayIdentityKey(point)]);
-  const text = held?.revision === point.revision ? held.text : draftOf(point, reported);
+  const text = held?.revision === point.revision ? held.text : draftOf(point, valueToEdit(point));
   const value = readDraft(point, text);
   const isText = kind === 'text';
   const hasSteps = kind === 'stepper' && typeof reported === 'number';

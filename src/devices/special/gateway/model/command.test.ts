@@ -9,7 +9,7 @@ import {
 } from './command';
 import { canControlModbusGatewayPoint, resolveModbusGatewayControl } from './control';
 import type { ModbusDatapoint } from './datapoint';
-import { parseGatewayDraft, stepDraft } from './draft';
+import { parseGatewayDraft, stepDraft, valueToEdit } from './draft';
 import { parseModbusGatewayChannels } from './gatewayModel';
 import { resolveModbusGatewayHistoryChart, shouldShowModbusGatewayHistoryPreview } from './history';
 import {
@@ -194,4 +194,12 @@ it('draws a history only where it is kept and somebody can draw it, in a chart t
   const alarm = point({ history, semantic: 'alarm' });
   expect(resolveModbusGatewayHistoryChart(alarm, ['line', 'step'])).toBe('step');
   expect(resolveModbusGatewayHistoryChart(alarm, [])).toBeNull();
+});
+
+it.each([
+  [{ value: 21.299999237060547, decimals: 1 }, 21.3],
+  [{ value: 2.25, decimals: 1, step: 0.25 }, 2.25],
+  [{ value: '12345678901234567890' }, '12345678901234567890'],
+])('begins to edit %j at %s', (fields, value) => {
+  expect(valueToEdit(point(fields))).toBe(value);
 });

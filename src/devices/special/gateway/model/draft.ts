@@ -1,7 +1,7 @@
 import { toAsciiDigits } from '../../../../i18n/digits';
 import { normalizeModbusGatewayWriteValue } from './command';
 import type { DatapointValue, ModbusDatapoint } from './datapoint';
-import { isIntegerText, isLongInteger, isText } from './format';
+import { isFiniteNumber, isIntegerText, isLongInteger, isText } from './format';
 
 /** Fraction digits in which a step is counted. */
 const MOST_DIGITS = 12;
@@ -29,16 +29,22 @@ export function parseGatewayDraft(
   return Number.isFinite(number) ? number : null;
 }
 
+/** Fraction digits that a value can have, whatever a float makes of it. */
+function digitsOf({ step = 1, decimals }: Pick<ModbusDatapoint, 'step' | 'decimals'>): number {
+  const [, stepDigits = ''] = step.toFixed(MOST_DIGITS).replace(/0+$/, '').split('.');
+  return Math.max(decimals, stepDigits.length);
+}
+
+/** The reported value as editing begins with it: 21.3, not 21.299999237060547. */
+export const valueToEdit = (point: ModbusDatapoint): DatapointValue | null =>
+  isFiniteNumber(point.value) ? Number(point.value.toFixed(digitsOf(point))) : point.value;
+
 type Stepped = Pick<ModbusDatapoint, 'step' | 'decimals' | 'minimum' | 'maximum'>;
 
 /** One step up or down. Null beyond a bound: the value is never bent to it. */
-export function stepDraft(
-  { step = 1, decimals, minimum, maximum }: Stepped,
-  from: number,
-  direction: 1 | -1,
-): number | null {
-  const [, stepDigits = ''] = step.toFixed(MOST_DIGITS).replace(/0+$/, '').split('.');
-  const next = Number((from + direction * step).toFixed(Math.max(decimals, stepDigits.length)));
+export function stepDraft(point: Stepped, from: number, direction: 1 | -1): number | null {
+  const { step = 1, minimum, maximum } = point;
+  const next = Number((from + direction * step).toFixed(digitsOf(point)));
   const isBeyond =
     (minimum !== undefined && next < minimum) || (maximum !== undefined && next > maximum);
   return isBeyond ? null : next;
