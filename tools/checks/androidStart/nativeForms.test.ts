@@ -53,11 +53,13 @@ test("a module of React Native has its declaration's members, and not their para
       readonly getConstants: () => { height: number };
       // Height: see above
       setStyle(style: string, done: (problem?: string) => void): void;
+      +isDark?: (area: { x: number }) => Promise<boolean>;
     }
     export default TurboModuleRegistry.getEnforcing<Spec>('Bar');`;
   const members = new Map([
     ['getConstants', 'call'],
     ['setStyle', 'call'],
+    ['isDark', 'promise'],
   ]);
   expect(formOfSpec(code)).toEqual([['Bar', { members, classes: new Map() }]]);
 });

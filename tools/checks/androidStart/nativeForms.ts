@@ -14,10 +14,13 @@ export function formOfSpec(code: string): [name: string, form: Form][] {
   const [name] = firsts(code, /TurboModuleRegistry\s*\.get(?:Enforcing)?<Spec>\(\s*['"](\w+)/g);
   const [spec] = cut(code, /interface (Spec) extends TurboModule/).blocks;
   if (!name || !spec) return [];
-  const members = firsts(withoutBrackets(spec.body), /(\w+)\??\s*[:(]/g);
-  return [
-    [name, { members: new Map(members.map((member) => [member, 'call'])), classes: new Map() }],
-  ];
+  const members = [...withoutBrackets(spec.body).matchAll(/(\w+)\??:([^;,]*)/g)].map(
+    ([, member = '', type = '']): [string, Kind] => [
+      member,
+      type.includes('Promise') ? 'promise' : 'call',
+    ],
+  );
+  return [[name, { members: new Map(members), classes: new Map() }]];
 }
 
 /** Expo's modules declare it in Kotlin: the older ones in a list, the newer ones by annotations. */

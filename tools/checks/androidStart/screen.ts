@@ -70,6 +70,7 @@ export function createScreen(onView: (name: string) => void) {
       measure: (_view: View, done: Measured) => done(0, 0, width, height, 0, 0),
       measureInWindow: (_view: View, done: Measured) => done(0, 0, width, height),
       dispatchCommand() {},
+      sendAccessibilityEvent() {},
       setNativeProps() {},
       unstable_getCurrentEventPriority: () => 0,
     },

@@ -31,7 +31,7 @@ export const answering = (known: object, answer: () => unknown): object =>
   });
 
 /** Constants of iPhones, and what packages look for everywhere before they call it. */
-const OF_OTHER_PLATFORMS = /^[A-Z_]+$|^maybeCompleteAuthSession$/;
+const OF_OTHER_PLATFORMS = /^[A-Z]|^maybeCompleteAuthSession$/;
 
 type Fail = (fault: Error) => void;
 
