@@ -29,6 +29,8 @@ let pressAtOnce: Locator['click'];
 
 async function click(this: Locator, options?: Parameters<Locator['click']>[0]): Promise<void> {
   if (Date.now() - pressedAt < DOUBLE) {
+    // Otherwise the press itself would bring the control under the finger.
+    await this.scrollIntoViewIfNeeded();
     const rest = await this.evaluate(timeToRest, { place: options?.position, DOUBLE, NEAR });
     if (rest > 0) await this.page().waitForTimeout(rest);
   }
