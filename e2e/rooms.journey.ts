@@ -98,7 +98,7 @@ test('the devices of a room are put in order, and a refused order goes back', as
   await cloud.rule({ method: 'POST', path: 'registration/order/*', status: 500, times: 1 });
   await expect(handle).toBeEnabled();
   await handle.press('ArrowUp');
-  await expect(page.getByText(text('home.deviceReorderFailed')).first()).toBeVisible();
+  await expect(page.getByText(text('requestState.reorderFailed'))).toBeVisible();
   await expect.poll(() => isFirst(cooler, kettle)).toBe(true);
   await expect(handle).toBeEnabled();
 

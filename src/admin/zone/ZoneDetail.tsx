@@ -128,7 +128,6 @@ function ZoneDevices({ zonePK }: { zonePK: ResourceId }) {
       {reorderFailed ? (
         <AppNotice
           title={i18n.t('requestState.reorderFailed')}
-          message={i18n.t('home.deviceReorderFailed')}
           onRetry={() => void order.retry()}
         />
       ) : null}
@@ -171,7 +170,7 @@ function useDeviceOrder(zonePK: ResourceId) {
       },
       readBack: refreshSelectedFamily,
       reload: refreshSelectedFamily,
-      onFailure: () =>
+      onUnseenFailure: () =>
         showAppMessage({ message: i18n.t('home.deviceReorderFailed'), type: 'danger' }),
     }),
   );

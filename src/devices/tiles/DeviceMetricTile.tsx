@@ -34,7 +34,7 @@ export function DeviceMetricTile({
   iconType = 'MaterialCommunityIcons',
   compact = false,
   tone,
-  labelLines = 1,
+  labelLines = 2,
 }: DeviceMetricTileProps) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
@@ -62,7 +62,7 @@ export function DeviceMetricTile({
         {label}
       </AppText>
       <View aria-hidden style={styles.reading}>
-        <AppText numberOfLines={large ? undefined : 1} style={written}>
+        <AppText numberOfLines={large ? undefined : 2} style={written}>
           {value}
         </AppText>
         {unit ? <AppText style={[written, styles.unit]}>{unit}</AppText> : null}

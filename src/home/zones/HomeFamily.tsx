@@ -55,7 +55,6 @@ export function HomeFamily({
       {reorderFailed ? (
         <AppNotice
           title={i18n.t('requestState.reorderFailed')}
-          message={i18n.t('home.zoneReorderFailed')}
           onRetry={() => void order.retry()}
         />
       ) : null}
@@ -104,7 +103,7 @@ function useZoneOrder({ getFamilyList, onRefresh }: OrderedHome) {
       // Side by side: the cards wait for both.
       readBack: () => Promise.all([getFamilyList(), onRefresh()]),
       reload: onRefresh,
-      onFailure: () =>
+      onUnseenFailure: () =>
         showAppMessage({ message: i18n.t('home.zoneReorderFailed'), type: 'danger' }),
     }),
   );

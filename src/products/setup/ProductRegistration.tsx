@@ -3,6 +3,7 @@ import { useFamilyOperations, useFamilySelection } from '../../core/family/Selec
 import { sameID } from '../../core/model/records';
 import { routes } from '../../core/routes';
 import { i18n } from '../../i18n/i18n';
+import { showAppMessage } from '../../ui/dialogs/flash';
 import { AppRequestState } from '../../ui/state/AppRequestState';
 import { ProgressStep } from './ProgressStep';
 import { PROVISIONING_NETWORK_MODE } from './provisioning/availability';
@@ -66,15 +67,30 @@ export function ProductRegistration({
     return { title: i18n.t('products.tryAgain'), onPress };
   }
 
-  if (isInitialized && !isSelected) {
-    return (
-      <AppRequestState
-        state="empty"
-        icon={null}
-        title=""
-        message={i18n.t('products.registrationFamilyRequired')}
-      />
-    );
-  }
+  if (isInitialized && !isSelected) return <OtherHome familyPK={familyPK} />;
   return <ProgressStep {...presentation} status={state.status} action={wayOn()} />;
+}
+
+/** Another home has come to the screen since the set-up began. */
+function OtherHome({ familyPK }: Pick<Props, 'familyPK'>) {
+  const { loadFamily, clearFamilySelectionError } = useFamilyOperations();
+  const isLoading = useFamilySelection(({ status }) => status === 'switching');
+
+  async function openItsHome(): Promise<void> {
+    const { ok } = await loadFamily({ pk: familyPK, name: '' });
+    if (ok) return;
+    clearFamilySelectionError();
+    showAppMessage({ message: i18n.t('home.familySwitchFailedTitle'), type: 'danger' });
+  }
+
+  return (
+    <AppRequestState
+      state={isLoading ? 'loading' : 'empty'}
+      icon="home"
+      title={i18n.t('products.otherHomeTitle')}
+      message={i18n.t('products.registrationFamilyRequired')}
+      onRetry={isLoading ? undefined : () => void openItsHome()}
+      retryLabel={i18n.t('products.openItsHome')}
+    />
+  );
 }

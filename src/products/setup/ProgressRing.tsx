@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 
+/** In the units of its drawing. */
 const SIZE = 180;
 const STROKE = 8;
 const RADIUS = (SIZE - STROKE) / 2;
@@ -13,10 +14,11 @@ interface Props {
   /** From 0 to 1. */
   progress: number;
   color: string;
+  size: number;
   children: ReactNode;
 }
 
-export function ProgressRing({ label, progress, color, children }: Props) {
+export function ProgressRing({ label, progress, color, size, children }: Props) {
   const { theme } = useActiveTheme();
   const circle = { cx: SIZE / 2, cy: SIZE / 2, r: RADIUS, strokeWidth: STROKE, fill: 'none' };
   return (
@@ -26,10 +28,10 @@ export function ProgressRing({ label, progress, color, children }: Props) {
       aria-valuemin={0}
       aria-valuemax={100}
       aria-valuenow={Math.round(progress * 100)}
-      style={styles.ring}
+      style={[styles.ring, { width: size, height: size }]}
     >
       {/* It begins at the top. */}
-      <Svg width={SIZE} height={SIZE} style={styles.circle}>
+      <Svg width={size} height={size} viewBox={`0 0 ${SIZE} ${SIZE}`} style={styles.circle}>
         <Circle {...circle} stroke={theme.divider} />
         <Circle
           {...circle}
@@ -45,6 +47,6 @@ export function ProgressRing({ label, progress, color, children }: Props) {
 }
 
 const styles = StyleSheet.create({
-  ring: { width: SIZE, height: SIZE, alignItems: 'center', justifyContent: 'center' },
+  ring: { alignItems: 'center', justifyContent: 'center' },
   circle: { position: 'absolute', transform: [{ rotate: '-90deg' }] },
 });

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { row } from '../../i18n/direction';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { textTone, withAlpha } from '../../theme/color';
 import { font, space, textSize } from '../../theme/measures';
@@ -7,7 +8,9 @@ import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { useAnnouncement } from '../../ui/accessibility/useAnnouncement';
 import { AppButton } from '../../ui/buttons/AppButton';
 import { AppIcon, type IconName } from '../../ui/text/AppIcon';
+import { useShortWindow } from '../../ui/surface/useShortWindow';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 import { ProgressRing } from './ProgressRing';
 import { PROVISIONING_STATUS, type ProvisioningStatus } from './provisioning/provisioningState';
 import { SetupPage } from './SetupPage';
@@ -46,6 +49,9 @@ export function ProgressStep({
 }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  // A phone held sideways, or large letters: what came of it must not lie below the screen.
+  const isShort = useShortWindow();
+  const large = useLargeText();
   const outcome = OUTCOME_TONES[status];
   const color = theme[outcome ?? 'accentSecondary'];
   const title = i18n.t(titleKey);
@@ -62,11 +68,15 @@ export function ProgressStep({
         )
       }
     >
-      <View style={styles.block}>
-        <ProgressRing label={title} progress={progress} color={color}>
-          <View style={[styles.chip, { backgroundColor: withAlpha(color, 0x18) }]}>
+      <View style={[styles.block, isShort && (large ? styles.wordsFirst : styles.sideBySide)]}>
+        <ProgressRing label={title} progress={progress} color={color} size={isShort ? 88 : 180}>
+          {isShort ? (
             <AppIcon name={icon} type="MaterialCommunityIcons" size={36} color={color} />
-          </View>
+          ) : (
+            <View style={[styles.chip, { backgroundColor: withAlpha(color, 0x18) }]}>
+              <AppIcon name={icon} type="MaterialCommunityIcons" size={36} color={color} />
+            </View>
+          )}
         </ProgressRing>
         <View role="status" aria-live="polite" style={styles.texts}>
           <AppText style={[styles.title, outcome && { color: textTone(theme.background, color) }]}>
@@ -83,6 +93,8 @@ export function ProgressStep({
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     block: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: space.huge },
+    sideBySide: { flexDirection: row() },
+    wordsFirst: { flexDirection: 'column-reverse', justifyContent: 'flex-end' },
     chip: {
       width: 96,
       height: 96,
@@ -90,7 +102,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       alignItems: 'center',
       justifyContent: 'center',
     },
-    texts: { alignItems: 'center', gap: space.small },
+    texts: { flexShrink: 1, alignItems: 'center', gap: space.small },
     title: { fontSize: textSize.title, fontFamily: font.bold, textAlign: 'center' },
     body: { fontSize: textSize.note, lineHeight: 22, textAlign: 'center' },
     advice: { color: theme.textSecondary },

@@ -160,15 +160,10 @@ function useSaving({ editor, familyPK }: Props) {
   }
 
   async function save() {
-    const isDone = await saver.save();
-    const { outcome } = saver.getSnapshot();
-    if (isDone) {
-      showAppMessage({ message: i18n.t('sceneBuilder.sceneSaved'), type: 'success' });
-      finish();
-    } else if (outcome) {
-      const message = i18n.t(OUTCOME_TEXTS[outcome.phase].title);
-      showAppMessage({ message, type: 'warning', duration: 3500 });
-    }
+    // What was not saved is told beside the button.
+    if (!(await saver.save())) return;
+    showAppMessage({ message: i18n.t('sceneBuilder.sceneSaved'), type: 'success' });
+    finish();
   }
   return { saving, save, finish };
 }

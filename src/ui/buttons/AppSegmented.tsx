@@ -25,7 +25,7 @@ interface Props<Value> {
   /** Also called for the segment that is chosen already. */
   onChange: (value: Value) => void;
   disabled?: boolean;
-  /** Lets long labels take several lines. */
+  /** Lets long labels take more than two lines. */
   wrapLabels?: boolean;
   style?: StyleProp<ViewStyle>;
   accessibilityLabel?: string;
@@ -88,7 +88,7 @@ function Segment({ option, selected, wrap, onPress }: SegmentProps) {
       ]}
     >
       {option.icon ? <AppIcon name={option.icon} size={16} color={color} /> : null}
-      <AppText numberOfLines={wrap || large ? undefined : 1} style={[styles.label, { color }]}>
+      <AppText numberOfLines={wrap || large ? undefined : 2} style={[styles.label, { color }]}>
         {option.label}
       </AppText>
     </AppPressable>

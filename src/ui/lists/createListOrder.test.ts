@@ -11,7 +11,7 @@ const ports = {
   save: vi.fn(() => new Promise<ApiResponse>((resolve) => (answer = resolve))),
   readBack: vi.fn(async () => {}),
   reload: vi.fn(async () => ({ ok: true })),
-  onFailure: vi.fn(),
+  onUnseenFailure: vi.fn(),
 };
 
 let order: ReturnType<typeof createListOrder>;
@@ -47,8 +47,8 @@ it('puts the old order back when the service refuses, until the true one has bee
   answer(refused);
   await move;
   expect(names()).toEqual(['hall', 'kitchen', 'attic']);
-  expect(ports.onFailure).toHaveBeenCalledOnce();
   expect(order.getSnapshot()).toMatchObject({ reorderBusy: false, reorderFailed: true });
+  expect(ports.onUnseenFailure).not.toHaveBeenCalled();
 
   ports.reload.mockResolvedValueOnce({ ok: false });
   await order.retry();
@@ -70,6 +70,6 @@ it('tells of a refusal after it was closed too', async () => {
   order.close();
   answer(refused);
   await move;
-  expect(ports.onFailure).toHaveBeenCalledOnce();
+  expect(ports.onUnseenFailure).toHaveBeenCalledOnce();
   expect(ports.reload).not.toHaveBeenCalled();
 });

@@ -19,7 +19,8 @@ export interface ListOrderPorts {
   /** Reads everything that shows the order anew, once it is saved. */
   readBack: () => Promise<unknown>;
   reload: () => Promise<{ ok: boolean }>;
-  onFailure: () => void;
+  /** The list, which would show the refusal, has been left. */
+  onUnseenFailure: () => void;
 }
 
 /** Rooms or devices as the screen shows them: in the order that the home lists, or that a person just gave. */
@@ -52,8 +53,8 @@ export function createListOrder(items: readonly ResourceId[], ports: ListOrderPo
       refresh: ports.readBack,
       recover: ports.reload,
       onFailure() {
-        change({ reorderFailed: true });
-        ports.onFailure();
+        if (saves.isCurrent(save)) change({ reorderFailed: true });
+        else ports.onUnseenFailure();
       },
       isCurrent: () => saves.isCurrent(save),
     });

@@ -13,7 +13,8 @@ import { useLargeText } from '../text/useLargeText';
 
 interface Props {
   title: string;
-  message: string;
+  /** Where the title leaves something open. */
+  message?: string;
   onRetry: () => void;
   /** What is below it may no longer be true. */
   urgent?: boolean;
@@ -34,7 +35,7 @@ export function AppNotice({
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const large = useLargeText();
-  useAnnouncement(`${title}. ${message}`);
+  useAnnouncement([title, message].filter(Boolean).join('. '));
   return (
     <View style={styles.frame}>
       <View role={urgent ? 'alert' : 'status'} aria-live="polite" style={styles.card}>
@@ -45,7 +46,7 @@ export function AppNotice({
         )}
         <View style={styles.texts}>
           <AppText style={styles.title}>{title}</AppText>
-          <AppText style={styles.message}>{message}</AppText>
+          {message ? <AppText style={styles.message}>{message}</AppText> : null}
           <View style={styles.actions}>
             <Action label={i18n.t('public.tryAgain')} onPress={onRetry} />
             {secondaryLabel && onSecondaryPress ? (

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { registrationApi } from '../../../core/api/endpoints/registrationApi';
 import { useDevice, useDeviceAccess } from '../../../core/family/useLiveHome';
 import { deviceKindOf } from '../../../core/model/deviceKinds';
+import { registrationSettingsSpec } from '../../../core/model/settings';
 import type { Registration, ResourceId } from '../../../core/model/types';
 import { useStore } from '../../../core/shapes/useStore';
 import { useUserWebSocketState } from '../../../core/socket/useUserWebSocketState';
@@ -77,6 +78,8 @@ function SettingsBody({ registration, controller, state }: BodyProps) {
       : verdict.ok
         ? feedback('connection')
         : i18n.t(verdict.messageKey);
+  const { editable } = registrationSettingsSpec(registration);
+  const advice = editable.includes('backlight') ? feedback('reported') : null;
   const progress = pending && (pending.phase === 'checking' ? 'checking' : 'waiting');
   return (
     <PageColumn>
@@ -106,7 +109,7 @@ function SettingsBody({ registration, controller, state }: BodyProps) {
             feedback={feedback}
           />
           <AppText role="status" aria-live="polite" style={styles.text}>
-            {progress || !result ? feedback(progress ?? 'reported') : resultText(result, feedback)}
+            {progress ? feedback(progress) : result ? resultText(result, feedback) : advice}
           </AppText>
           {isReady ? (
             <AppButton

@@ -43,7 +43,7 @@ export function HotelDevice({
           columns={4}
           gap={6}
           items={summaryOf(state, channel.data, variant)}
-          renderItem={(reading) => <DeviceMetricTile compact labelLines={2} {...reading} />}
+          renderItem={(reading) => <DeviceMetricTile compact {...reading} />}
         />
       )}
     >

@@ -40,6 +40,8 @@ export const products = {
   registrationNonSmart: 'The device is non smart! please contact support service.',
   registrationExpired: 'The device service is expired!',
   registrationUnauthorized: 'Unauthorized Device!!',
+  otherHomeTitle: 'This device belongs to another home',
+  openItsHome: 'Switch to its home',
   registrationFamilyRequired: 'Select and load a home before registering this device.',
   provisioningPaused:
     'Pairing is paused. Keep the app open and restore the required connection to continue.',

@@ -43,6 +43,8 @@ export const products: Translated<typeof en.products> = {
   registrationNonSmart: 'این دستگاه هوشمند نیست. با پشتیبانی تماس بگیرید.',
   registrationExpired: 'سرویس این دستگاه منقضی شده است.',
   registrationUnauthorized: 'این دستگاه مجاز نیست.',
+  otherHomeTitle: 'این دستگاه برای خانهٔ دیگری است',
+  openItsHome: 'رفتن به خانهٔ آن',
   registrationFamilyRequired:
     'پیش از ثبت این دستگاه، یک خانه را انتخاب کنید و تا بارگذاری آن صبر کنید.',
   provisioningPaused:

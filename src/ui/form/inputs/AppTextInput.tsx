@@ -69,6 +69,7 @@ export function AppTextInput({
   const titleId = useId();
   const hint = label ? placeholder : undefined;
   const large = useLargeText();
+  const isLast = !prefixLabel && !trailingAccessory && (large || !wideAccessory);
   const floated = large || focused || Boolean(value);
 
   function changeText(text: string) {
@@ -84,7 +85,13 @@ export function AppTextInput({
           <AppIcon name={iconName} size={20} color={focused ? theme.accent : undefined} />
         </View>
       ) : null}
-      <View style={[styles.column, (large || !iconName) && styles.columnAtEdge]}>
+      <View
+        style={[
+          styles.column,
+          (large || !iconName) && styles.columnAtEdge,
+          isLast && styles.columnToEdge,
+        ]}
+      >
         {title && !large ? (
           <FloatingLabel id={titleId} text={title} floated={floated} focused={focused} />
         ) : null}
@@ -148,6 +155,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
     icon: { marginHorizontal: 10 },
     column: { flex: 1, minWidth: '50%' },
     columnAtEdge: marginStart(space.large),
+    // Text in the other script begins there.
+    columnToEdge: marginEnd(space.large),
     input: {
       ...getTextStyle(theme),
       width: '100%',
