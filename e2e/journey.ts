@@ -71,11 +71,15 @@ export const test = base.extend<Tools, Setting & Worker>({
   // oxlint-disable-next-line no-empty-pattern
   language: [async ({}, use, { title }) => use(languageOf(title)), { option: true }],
   ownHomes: [false, { option: true }],
-  text: async ({ language }, use) => {
-    await loadTexts(language);
-    localeStore.setLocale(language);
-    await use(i18n.t);
-  },
+  // Also for journeys that never ask for it: digits and names follow the language, too.
+  text: [
+    async ({ language }, use) => {
+      await loadTexts(language);
+      localeStore.setLocale(language);
+      await use(i18n.t);
+    },
+    { auto: true },
+  ],
   page: async ({ page, service, language }, use) => {
     await pressAsPeopleDo(page);
     if (language !== 'fa') await keepSecrets(page, service.url, { language });

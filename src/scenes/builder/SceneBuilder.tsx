@@ -29,7 +29,6 @@ import { sceneRecords, useScene } from '../sceneRecords';
 import { BlockCard } from './BlockCard';
 import { isDirty, type SceneEditor } from './createSceneEditor';
 import { createSceneSaver } from './createSceneSaver';
-import { OUTCOME_TEXTS } from './saveScene';
 import { ActionRow, TriggerRow } from './sceneRows';
 import { SceneSaveFooter } from './SceneSaveFooter';
 import { SceneSheets } from './sheets/SceneSheets';
