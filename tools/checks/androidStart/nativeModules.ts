@@ -39,6 +39,7 @@ export function createAnswers(cloud: string, tell: Tell): Record<string, object>
       setValueWithKeyAsync: async (value: string, name: string) => void secrets.set(name, value),
       deleteValueWithKeyAsync: async (name: string) => void secrets.delete(name),
     },
+    ExpoMediaLibraryNext: { getPermissionsAsync: granted, Query: Music },
     ExponentImagePicker: {
       requestMediaLibraryPermissionsAsync: granted,
       launchImageLibraryAsync: async () => ({
@@ -143,6 +144,25 @@ const sound = {
     }
   },
 };
+
+/** Whatever is looked for, there is one song. */
+class Music extends ExpoObject {
+  eq() {
+    return this;
+  }
+  orderBy() {
+    return this;
+  }
+  limit() {
+    return this;
+  }
+  offset() {
+    return this;
+  }
+  async exeForMetadata() {
+    return [{ id: 'content://song', filename: 'Song.mp3', duration: 60_000 }];
+  }
+}
 
 function storage() {
   const files = new Map([

@@ -6,6 +6,7 @@ import { heard } from './nativeModules.ts';
 import type { createScreen, View } from './screen.ts';
 
 const { i18n } = await import('../../../src/i18n/i18n.ts');
+const { panelText } = await import('../../../src/i18n/panelText.ts');
 
 /** Milliseconds for one step, on a machine that has much else to do. */
 const PATIENCE = 20_000;
@@ -14,7 +15,12 @@ const PATIENCE = 20_000;
 const LAMP = 7;
 
 /** Somebody with the phone in the hand. `control` is the address of the local cloud's test controls. */
-export function createPerson(screen: ReturnType<typeof createScreen>, control: string) {
+export function createPerson(
+  screen: ReturnType<typeof createScreen>,
+  edition: string | undefined,
+  control: string,
+) {
+  const isPanel = edition === 'panel';
   const cloud = createCloudControls(control);
 
   async function until<Found>(what: string, look: () => Found | Promise<Found>) {
@@ -40,18 +46,30 @@ export function createPerson(screen: ReturnType<typeof createScreen>, control: s
       await fill('tel-national', '7700900101');
       await fill('password', 'owner-pass');
       await press(i18n.t('auth.signIn'));
-      await press(i18n.t('intro.skip'));
-      await press(i18n.t('intro.done'));
+      if (!isPanel) {
+        await press(i18n.t('intro.skip'));
+        await press(i18n.t('intro.done'));
+      }
       await see('Kitchen');
     },
 
     async looksAround() {
-      await press(i18n.t('app.scenes'));
-      await see('Good evening');
-      await press(i18n.t('app.products'));
-      await see('Lighting');
-      await press(i18n.t('app.account'));
-      await see('Demo Owner');
+      const tabs = isPanel
+        ? {
+            [i18n.t('scenes.sceneScreen')]: 'Good evening',
+            [i18n.t('app.music')]: 'Song',
+            [i18n.t('camera.camerasScreen')]: panelText('noCameras'),
+            [i18n.t('app.panelSettings')]: panelText('administration'),
+          }
+        : {
+            [i18n.t('scenes.sceneScreen')]: 'Good evening',
+            [i18n.t('app.products')]: 'Lighting',
+            [i18n.t('app.account')]: 'Demo Owner',
+          };
+      for (const [tab, content] of Object.entries(tabs)) {
+        await press(tab);
+        await see(content);
+      }
       await press(i18n.t('app.home'));
     },
 

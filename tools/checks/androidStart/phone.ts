@@ -1,6 +1,6 @@
 // Starts the app's Android JavaScript without Android: `node phone.ts <edition> <script>`.
 // React Native, Expo and the app are the real ones; only what they ask of the phone is made up.
-// In the phone edition somebody signs in and uses the home.
+// Somebody signs in and uses the home.
 import { readFileSync } from 'node:fs';
 import { SourceMap } from 'node:module';
 import { inspect, types } from 'node:util';
@@ -80,13 +80,13 @@ function startApp() {
 
 async function start() {
   startApp();
-  const person = createPerson(screen, cloud.control ?? '');
+  const person = createPerson(screen, edition, cloud.control ?? '');
   await person.seesTheStart();
-  if (edition !== 'phone') return;
   await person.signsIn();
   await person.looksAround();
   await person.dimsALamp();
   await person.speaks();
+  if (edition === 'panel') return;
   await person.choosesAPicture();
   await person.watchesAVideo();
 }
