@@ -85,13 +85,22 @@ describe('a connection', () => {
     await pass(59);
     expect(log).toEqual([
       [30, LAMP],
-      [40, LAMP],
+      [40, HEATER],
       [50, LAMP],
     ]);
     sign.hear(HEATER);
     ask.mockReturnValue(false);
     await pass(1000);
     expect(log).toHaveLength(3);
+  });
+
+  it('is given up when nobody at all ever answers, but less and less often', async () => {
+    const { sign, log } = connect(LAMP, HEATER);
+    await pass(300);
+    sign.start();
+    await pass(300);
+    const deaths = log.filter(([, what]) => what === 'dead');
+    expect(deaths.map(([seconds]) => seconds)).toEqual([90, 300 + 150]);
   });
 
   it('is not judged by a device that stays silent while others answer', async () => {

@@ -8,6 +8,8 @@ const PATIENCE = 10_000;
 const OVERDUE = 3_000;
 /** Milliseconds after which the home is read, in time to know before that. */
 const SUSPICIOUS = 1_000;
+/** So many questions without any answer say enough, even if nobody ever answered. */
+const ENOUGH = 6;
 const STEP = 1_000;
 /** Milliseconds between two steps that mean that the phone slept. */
 const SLEEP = 5_000;
@@ -34,6 +36,10 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
   const witnesses = new Set<string>();
   /** In vain, since the last frame. */
   let asked: ResourceId[] = [];
+  /** Questions to devices that never answered, since the last frame. */
+  let unproven = 0;
+  /** Grows each time that a new connection was no better. */
+  let enough = ENOUGH;
   let isOverdue = false;
   /** The home was read since the last question. */
   let isDoubted = false;
@@ -83,8 +89,12 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
       return;
     }
     settle(false);
-    // Somebody's answer is needed before anybody's silence can count.
-    home.some(ask);
+    // Somebody's answer is needed before anybody's silence can count, unless all keep it for long.
+    const at = unproven % (home.length || 1);
+    if ([...home.slice(at), ...home.slice(0, at)].some(ask)) unproven += 1;
+    if (unproven <= enough) return;
+    enough *= 2;
+    onDead();
   }
 
   function settle(isAnswering: boolean): void {
@@ -109,6 +119,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     start(): void {
       stop();
       asked = [];
+      unproven = 0;
       isOverdue = false;
       lastStep = Date.now();
       openedAt = performance.now();
@@ -127,6 +138,8 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
       // Those who were asked count again when they answer themselves.
       asked.forEach((silent) => witnesses.delete(String(silent)));
       asked = [];
+      unproven = 0;
+      enough = ENOUGH;
       if (device !== undefined) witnesses.add(String(device));
       tell(true);
     },
