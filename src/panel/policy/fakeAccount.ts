@@ -1,5 +1,6 @@
 /** Asked of the service, and not yet answered. */
 export interface Question {
+  method: string;
   path: string;
   token: string;
   signal: AbortSignal;
@@ -10,6 +11,8 @@ export interface Question {
 export function createFakeAccount() {
   const account = {
     homes: [1, 2],
+    /** Answers a path in place of these homes. */
+    read: null as ((path: string) => unknown) | null,
     /** Every request answers with this status; null lets none through. */
     status: 200 as number | null,
     /** Questions wait for their answer. */
@@ -41,17 +44,18 @@ export function createFakeAccount() {
   }
 
   function replyTo(path: string, status: number): Response {
-    const body = bodyOf(path);
+    const body = (account.read ?? bodyOf)(path);
     return new Response(JSON.stringify(body), { status: status === 200 && !body ? 404 : status });
   }
 
-  function serve(address: string, { headers, signal }: { headers: Headers; signal: AbortSignal }) {
+  function serve(address: string, { method, headers, signal }: Request) {
     const path = address
       .replace(/.*\/api\//, '')
       .replace(/[/?].*page=.*/, (rest) => rest.split('?')[0] ?? '');
     account.asked.push(path);
     return new Promise<Response>((resolve, reject) => {
       const question: Question = {
+        method,
         path,
         token: new Headers(headers).get('Authorization') ?? '',
         signal,
