@@ -39,6 +39,8 @@ interface KindFacts {
   readonly commands?: CommandFields | readonly CommandFields[];
   /** In place of that: the keys of commands that have a form of their own, or none at all. */
   readonly ownCommands?: readonly string[];
+  /** What their `action` may be in everyday use. Any other one changes how the device works. */
+  readonly actions?: readonly string[];
   /** Its commands carry the whole reported record with the change in it. */
   readonly sendsWholeRecord?: true;
   /** Takes `duration` with `value`: seconds after which the output turns off. */
@@ -54,7 +56,7 @@ interface KindFacts {
   readonly products?: readonly string[];
 }
 
-type Row = KindFacts & ({ commands: unknown } | { ownCommands: unknown });
+type Row = KindFacts & ({ commands: unknown } | { ownCommands: unknown; actions: unknown });
 
 const range = (min: number, max: number): CommandField => ({ min, max });
 const flag: CommandField = { min: 0, max: 1, boolean: true };
@@ -91,6 +93,7 @@ const rooms = {
   settings: HOTEL,
   sendsWholeRecord: true,
   ownCommands: ROOM,
+  actions: [],
 } as const;
 
 /**
@@ -140,7 +143,7 @@ const ROWS = [
   },
   { name: 'singleDimmer', ...lamps, commands: DIMMER },
   { name: 'dualDimmer', ...lamps, commands: DIMMER },
-  { name: 'bridge', ...others, ownCommands: [] },
+  { name: 'bridge', ...others, ownCommands: [], actions: [] },
   { name: 'svCurtain', ...curtains },
   { name: 'dvCurtain', ...curtains },
   { name: 'ambrelCurtain', ...curtains },
@@ -172,13 +175,21 @@ const ROWS = [
     category: 'curtains',
     settings: BASE,
     ownCommands: ['action', 'curtain', 'command'],
+    actions: ['send', 'cancel'],
   },
-  { name: 'doorbell', ...others, settings: ['lock', 'localapi'], ownCommands: ['action'] },
+  {
+    name: 'doorbell',
+    ...others,
+    settings: ['lock', 'localapi'],
+    ownCommands: ['action'],
+    actions: ['ring'],
+  },
   {
     name: 'modbus',
     ...others,
     products: ['modbus_gateway', 'modbus_gateway_kelvo'],
     ownCommands: ['action', 'datapoint_id', 'value', 'request_id'],
+    actions: ['write', 'trigger'],
   },
 ] as const satisfies readonly Row[];
 

@@ -24,10 +24,9 @@ export interface RegistrationSettingsSpec {
   brightnessMin: number;
 }
 
-const WHOLE_RECORD_SPEC: RegistrationSettingsSpec = {
+const WHOLE_RECORD_SPEC: Omit<RegistrationSettingsSpec, 'required'> = {
   editable: ['lock', 'networkled'],
   supported: SETTING_FIELDS.filter((field) => field !== 'autoon'),
-  required: ['lock', 'backlight', 'networkled'],
   partial: false,
   brightnessMin: 1,
 };
@@ -63,7 +62,7 @@ export function registrationSettingsSpec(
   registration: DeviceOfRegistration,
 ): RegistrationSettingsSpec {
   const { settings: fields, sendsWholeRecord } = deviceKindOf(registration);
-  if (sendsWholeRecord) return WHOLE_RECORD_SPEC;
+  if (sendsWholeRecord) return { ...WHOLE_RECORD_SPEC, required: fields };
   return {
     editable: fields,
     supported: fields,

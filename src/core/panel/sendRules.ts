@@ -15,13 +15,9 @@ const CONTROL_KEYS = new Set([
   ...fields.map(([key]) => key).filter((key) => !managedKeys.includes(key)),
 ]);
 
-const ALLOWED_ACTIONS: ReadonlySet<unknown> = new Set([
-  'send',
-  'cancel',
-  'write',
-  'trigger',
-  'ring',
-]);
+const ALLOWED_ACTIONS: ReadonlySet<unknown> = new Set(
+  DEVICE_KINDS.flatMap(({ actions = [] }) => actions),
+);
 
 /** Refused even where they repeat what the channel holds. */
 const FORBIDDEN_KEYS = ['switches', 'relays', 'sensor', 'sensors'];
