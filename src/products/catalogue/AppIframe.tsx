@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { Linking, StyleSheet } from 'react-native';
 import { WebView } from 'react-native-webview';
 import { onBackPress } from '../../platform/backButton';
 import { buildSettings } from '../../platform/buildSettings';
@@ -14,6 +14,10 @@ interface Props {
 const FULL = 'full';
 const TELL_OF_FULL_SCREEN = `document.addEventListener('fullscreenchange', () =>
   ReactNativeWebView.postMessage(document.fullscreenElement ? '${FULL}' : ''))`;
+
+function openBeside(address: string) {
+  if (/^https?:/.test(address)) Linking.openURL(address).catch(() => undefined);
+}
 
 /** Plays the video at an address. It fills its frame. */
 export function AppIframe({ src, title }: Props) {
@@ -37,6 +41,8 @@ export function AppIframe({ src, title }: Props) {
       allowsFullscreenVideo
       injectedJavaScript={TELL_OF_FULL_SCREEN}
       onMessage={({ nativeEvent }) => setIsFull(nativeEvent.data === FULL)}
+      // A link that leaves the player would open a page that nobody sees.
+      onOpenWindow={({ nativeEvent }) => openBeside(nativeEvent.targetUrl)}
       androidLayerType="hardware"
       // The page around it scrolls, wherever the finger lands.
       overScrollMode="never"

@@ -14,12 +14,16 @@ const PATIENCE = 20_000;
 /** A dimmer of the seeded home, by its registration's key. */
 const LAMP = 7;
 
-/** Somebody with the phone in the hand. `control` is the address of the local cloud's test controls. */
-export function createPerson(
-  screen: ReturnType<typeof createScreen>,
-  edition: string | undefined,
-  control: string,
-) {
+interface Phone {
+  screen: ReturnType<typeof createScreen>;
+  pressBack: () => void;
+  edition: string | undefined;
+  /** Address of the local cloud's test controls. */
+  control: string;
+}
+
+/** Somebody with the phone in the hand. */
+export function createPerson({ screen, pressBack, edition, control }: Phone) {
   const isPanel = edition === 'panel';
   const cloud = createCloudControls(control);
 
@@ -116,8 +120,20 @@ export function createPerson(
       await press(i18n.t('app.products'));
       await press(i18n.t('accessibility.openCategory', { name: 'Lighting' }));
       await press(i18n.t('accessibility.openProduct', { name: 'One-gang switch' }));
-      const video = () => screen.find(i18n.t('products.tutorials'))?.name === 'RNCWebView';
-      await until('The video', video);
+      const find = () => screen.find(i18n.t('products.tutorials'));
+      const video = await until('The video', () => {
+        const found = find();
+        return found?.name === 'RNCWebView' ? found : undefined;
+      });
+      screen.tell(video, 'topMessage', { data: 'full' });
+      await wait(300);
+      pressBack();
+      await wait(500);
+      if (!find()) throw new Error('Back leaves the page while its video fills the screen');
+      screen.tell(video, 'topMessage', { data: '' });
+      await wait(300);
+      pressBack();
+      await until('The list of products', () => !find());
     },
   };
 }

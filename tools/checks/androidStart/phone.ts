@@ -26,11 +26,12 @@ const screen = createScreen((view) => {
   if (!isKnown) fail(new Error(`No linked package has the native view ${view}`));
 });
 
+const callable = new Map<string, () => { emit: (event: string, news?: object) => void }>();
+const tell = (event: string, news?: object) =>
+  callable.get('RCTDeviceEventEmitter')?.().emit(event, news);
+
 function startApp() {
-  const callable = new Map<string, () => { emit: (event: string, news: object) => void }>();
-  const answers = createAnswers(cloud.url, (event, news) =>
-    callable.get('RCTDeviceEventEmitter')?.().emit(event, news),
-  );
+  const answers = createAnswers(cloud.url, tell);
   const modules = Object.fromEntries(
     [...native.modules].map(([name, form]) => [
       name,
@@ -80,7 +81,8 @@ function startApp() {
 
 async function start() {
   startApp();
-  const person = createPerson(screen, edition, cloud.control ?? '');
+  const pressBack = () => tell('hardwareBackPress');
+  const person = createPerson({ screen, pressBack, edition, control: cloud.control ?? '' });
   await person.seesTheStart();
   await person.signsIn();
   await person.looksAround();
