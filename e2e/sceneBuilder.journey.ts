@@ -157,6 +157,59 @@ test.describe('in Persian', () => {
   });
 });
 
+test('a save counts though its reply got lost, and nobody undoes what another phone saved', async ({
+  page,
+  signIn,
+  elsewhere,
+  cloud,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await page.getByRole('tab', { name: text('scenes.sceneScreen') }).click();
+  const save = button(page, text('sceneBuilder.save'));
+  const addTo = async (state: 'on' | 'off') => {
+    await editScene(page, text, named('Weekend morning'));
+    await addLamp(page, text, state);
+  };
+  await addTo('on');
+  // The browser itself asks once more.
+  const lose = { method: 'PUT', path: 'v1/scene/*/update', apply: true, drop: true };
+  const stop = await cloud.rule(lose);
+  await save.click();
+  await expect(page.getByText(text('sceneBuilder.sceneSaved'))).toBeVisible();
+  await stop();
+
+  await addTo('off');
+  const { results } = (await elsewhere('owner', 'GET', 'v1/scene/list/1')) as {
+    results: { pk: number; actions: { pk: number }[] }[];
+  };
+  const scene = results.find(({ pk }) => pk === 2)!;
+  await elsewhere('owner', 'PUT', 'v1/scene/2/update', {
+    name: 'Theirs',
+    description: '',
+    active: true,
+    delete_moments: [],
+    delete_conditions: [],
+    add_moments: [],
+    add_conditions: [],
+    delete_actions: scene.actions.map(({ pk }) => pk).slice(0, 1),
+    add_actions: [],
+  });
+  await save.click();
+  await expect(page.getByText(text('sceneBuilder.rivalTitle'))).toBeVisible();
+  await picture('scene-two-versions');
+  const curtain = row(page, named('Lake curtain'));
+  await expect(curtain).toBeVisible();
+  await button(page, text('sceneBuilder.seeOther')).click();
+  await expect(curtain).toHaveCount(0);
+  await picture('scene-other-version');
+  await button(page, text('sceneBuilder.backToMine')).click();
+  await expect(curtain).toBeVisible();
+  await button(page, text('sceneBuilder.saveOver')).click();
+  await expect(page.getByRole('heading', { name: 'Theirs' })).toBeVisible();
+});
+
 test('a moment that has passed is refused, and one that has run stays', async ({
   page,
   signIn,

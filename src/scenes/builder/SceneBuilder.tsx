@@ -13,7 +13,6 @@ import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppSwitch } from '../../ui/buttons/AppSwitch';
 import { showAppMessage } from '../../ui/dialogs/flash';
-import { AppErrorMessage } from '../../ui/form/AppErrorMessage';
 import { AppTextInput } from '../../ui/form/inputs/AppTextInput';
 import { useUnsavedChanges } from '../../ui/form/useUnsavedChanges';
 import { AppRequestState } from '../../ui/state/AppRequestState';
@@ -44,11 +43,11 @@ export function SceneBuilder({ editor, familyPK }: Props) {
   const draft = useStore(editor, (state) => state.draft);
   const saved = useStore(editor, (state) => state.saved);
   const targets = useSelectedFamily((family) => findSceneTargets(family, channelsOfDraft(draft)));
-  const { saving, save, finish } = useSaving({ editor, familyPK });
+  const { saver, saving, save, finish } = useSaving({ editor, familyPK });
   useSwitchedElsewhere(editor);
   const issues = validate(draft, targets, saved);
   const { name, description, active, triggers, actions } = draft;
-  const isLocked = saving.phase !== null || saving.outcome !== null;
+  const isLocked = saving.phase !== null || saving.outcome !== null || !!saving.rival?.mine;
   const parts = { editor, targets, disabled: isLocked };
 
   return (
@@ -122,12 +121,14 @@ export function SceneBuilder({ editor, familyPK }: Props) {
           ))}
         </BlockCard>
         <Issues issues={issues} />
-        <AppErrorMessage error={saving.error} visible={saving.error !== null} />
       </ScrollView>
       <SceneSaveFooter
         issue={issues[0]}
         saving={saving}
-        onSave={() => void save()}
+        onSave={() => void save(saver.save)}
+        onSaveOver={() => void save(saver.saveOver)}
+        onCompare={saver.compare}
+        onKeepOther={saver.keepOther}
         onFinish={finish}
       />
       <SceneSheets editor={editor} />
@@ -158,13 +159,13 @@ function useSaving({ editor, familyPK }: Props) {
     navigation.goBack();
   }
 
-  async function save() {
+  async function save(task: () => Promise<boolean>) {
     // What was not saved is told beside the button.
-    if (!(await saver.save())) return;
+    if (!(await task())) return;
     showAppMessage({ message: i18n.t('sceneBuilder.sceneSaved'), type: 'success' });
     finish();
   }
-  return { saving, save, finish };
+  return { saver, saving, save, finish };
 }
 
 /** The automatic run can be switched from a card of another phone while the scene is edited here. */

@@ -1,13 +1,14 @@
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { row } from '../../i18n/direction';
-import { i18n } from '../../i18n/i18n';
+import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { withAlpha } from '../../theme/color';
 import { font, radius, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { useAnnouncement } from '../../ui/accessibility/useAnnouncement';
 import { AppButton } from '../../ui/buttons/AppButton';
+import { AppErrorMessage } from '../../ui/form/AppErrorMessage';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import type { SavingState } from './createSceneSaver';
@@ -20,21 +21,31 @@ interface Props {
   onSave: () => void;
   /** Leaves a scene that was saved, though not all that belongs to it. */
   onFinish: () => void;
+  /** Puts what was entered over somebody else's version. */
+  onSaveOver: () => void;
+  /** Turns from one version to the other. */
+  onCompare: () => void;
+  onKeepOther: () => void;
 }
 
-export function SceneSaveFooter({ issue, saving, onSave, onFinish }: Props) {
+export function SceneSaveFooter({ issue, saving, onSave, onFinish, ...versions }: Props) {
   const styles = useThemedStyles(makeStyles);
   const { bottom } = useSafeAreaInsets();
-  const { phase, outcome } = saving;
+  const { phase, outcome, rival, error } = saving;
   return (
     <View style={[styles.footer, { paddingBottom: Math.max(bottom, space.medium) }]}>
       {outcome ? (
         <Outcome outcome={outcome} onSave={onSave} onFinish={onFinish} />
+      ) : rival ? (
+        <TwoVersions isOtherShown={rival.mine !== null} issue={issue} {...versions} />
       ) : (
         <>
-          <AppText role="status" aria-live="polite" style={styles.status}>
-            {phase ? i18n.t(PHASE_TEXTS[phase]) : issue}
-          </AppText>
+          <AppErrorMessage error={error} visible={error !== null} style={styles.error} />
+          {error ? null : (
+            <AppText role="status" aria-live="polite" style={styles.status}>
+              {phase ? i18n.t(PHASE_TEXTS[phase]) : issue}
+            </AppText>
+          )}
           <AppButton
             title={i18n.t('sceneBuilder.save')}
             disabled={issue !== undefined}
@@ -55,22 +66,9 @@ interface OutcomeProps extends Pick<Props, 'onSave' | 'onFinish'> {
 function Outcome({ outcome, onSave, onFinish }: OutcomeProps) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
-  const { title, message } = OUTCOME_TEXTS[outcome.phase];
-  useAnnouncement(`${i18n.t(title)}. ${i18n.t(message)}`);
   return (
     <>
-      <View role="status" aria-live="polite" style={styles.panel}>
-        <AppIcon
-          name="alert-circle-outline"
-          type="MaterialCommunityIcons"
-          size={23}
-          color={theme.warning}
-        />
-        <View style={styles.texts}>
-          <AppText style={styles.title}>{i18n.t(title)}</AppText>
-          <AppText style={styles.message}>{i18n.t(message)}</AppText>
-        </View>
-      </View>
+      <Panel {...OUTCOME_TEXTS[outcome.phase]} />
       {outcome.recovery ? (
         <AppButton
           title={i18n.t('sceneBuilder.retryRemainingSave')}
@@ -85,6 +83,56 @@ function Outcome({ outcome, onSave, onFinish }: OutcomeProps) {
         style={styles.button}
       />
     </>
+  );
+}
+
+interface VersionsProps extends Pick<Props, 'issue' | 'onSaveOver' | 'onCompare' | 'onKeepOther'> {
+  isOtherShown: boolean;
+}
+
+/** Somebody else changed the scene meanwhile: nobody's version goes without being asked for. */
+function TwoVersions({ isOtherShown, issue, onSaveOver, onCompare, onKeepOther }: VersionsProps) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  return (
+    <>
+      <Panel
+        title="sceneBuilder.rivalTitle"
+        message={isOtherShown ? 'sceneBuilder.otherVersionMessage' : 'sceneBuilder.rivalMessage'}
+      />
+      <AppButton
+        title={i18n.t(isOtherShown ? 'sceneBuilder.keepOther' : 'sceneBuilder.saveOver')}
+        disabled={!isOtherShown && issue !== undefined}
+        onPress={isOtherShown ? onKeepOther : onSaveOver}
+        style={styles.button}
+      />
+      <AppButton
+        title={i18n.t(isOtherShown ? 'sceneBuilder.backToMine' : 'sceneBuilder.seeOther')}
+        color={theme.textSecondary}
+        onPress={onCompare}
+        style={styles.button}
+      />
+    </>
+  );
+}
+
+function Panel({ title, message }: Record<'title' | 'message', PlainTextKey>) {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  useAnnouncement(`${i18n.t(title)}. ${i18n.t(message)}`);
+  return (
+    <View role="status" aria-live="polite" style={styles.panel}>
+      <AppIcon
+        name="alert-circle-outline"
+        type="MaterialCommunityIcons"
+        size={23}
+        color={theme.warning}
+      />
+      <View style={styles.texts}>
+        <AppText style={styles.title}>{i18n.t(title)}</AppText>
+        <AppText style={styles.message}>{i18n.t(message)}</AppText>
+      </View>
+    </View>
   );
 }
 
@@ -106,6 +154,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       color: theme.textSecondary,
       textAlign: 'center',
     },
+    error: { marginTop: 0, paddingHorizontal: 0, paddingBottom: 0, textAlign: 'center' },
     button: { marginVertical: 0 },
     panel: {
       flexDirection: row(),

@@ -6,10 +6,12 @@ import type { Scene } from '../model/scene';
 import {
   actionTargetKey,
   type DeviceTrigger,
+  fromScene,
   type SceneAction,
   type SceneDraft,
   sceneDraftFingerprint,
   type SceneTrigger,
+  stableText,
   type TimeTrigger,
   TRIGGER_KIND,
   uid,
@@ -36,6 +38,21 @@ export interface SceneEditorState {
 
 export const isDirty = ({ draft, saved }: SceneEditorState): boolean =>
   sceneDraftFingerprint(draft) !== sceneDraftFingerprint(saved);
+
+const PARTS = ['name', 'description', 'active', 'triggers', 'actions'] as const;
+type Part = (typeof PARTS)[number];
+/** Two versions of these cannot be told apart at a glance: nobody's may vanish without a word. */
+const LISTS: ReadonlySet<Part> = new Set(['triggers', 'actions']);
+
+/** The action as this phone knows it, with the looks of its datapoint. */
+const known = (listed: SceneAction, { actions }: SceneDraft): SceneAction =>
+  actions.find(
+    ({ presentation: _, ...own }) =>
+      stableText({ ...own, id: '' }) === stableText({ ...listed, id: '' }),
+  ) ?? listed;
+
+const isSameIn = (part: Part, one: SceneDraft, other: SceneDraft) =>
+  sceneDraftFingerprint({ ...one, [part]: other[part] }) === sceneDraftFingerprint(one);
 
 /** One scene while it is edited, and the sheets with which that is done. */
 export function createSceneEditor(initial: SceneDraft, scene: Scene | null = null) {
@@ -126,6 +143,32 @@ export function createSceneEditor(initial: SceneDraft, scene: Scene | null = nul
     /** From now on the service has this record, and saving changes it. */
     takeStored: (stored: Scene) => change({ scene: stored }),
     markSaved: () => change({ saved: store.getSnapshot().draft }),
+
+    /** Shows another version of the scene in place of what was entered. */
+    show: (draft: SceneDraft) => change({ draft }),
+
+    /**
+     * Takes over what others made of the scene since it was opened, wherever nothing was touched here.
+     * False when they changed the very triggers or actions that were changed here as well: then the
+     * editor stays with the record that it began with.
+     */
+    follow(now: Scene): boolean {
+      const { draft, saved, scene } = store.getSnapshot();
+      const [was, listed] = [fromScene(scene ?? now), fromScene(now)];
+      const theirs = { ...listed, actions: listed.actions.map((action) => known(action, draft)) };
+      const news = PARTS.filter((part) => !isSameIn(part, was, listed));
+      const untouched = news.filter((part) => isSameIn(part, draft, saved));
+      const taken = Object.fromEntries(untouched.map((part) => [part, theirs[part]]));
+      const isFree = news.every(
+        (part) => untouched.includes(part) || !LISTS.has(part) || isSameIn(part, draft, theirs),
+      );
+      change({
+        draft: { ...draft, ...taken },
+        saved: { ...saved, ...taken },
+        scene: isFree ? now : scene,
+      });
+      return isFree;
+    },
 
     /** Someone else switched the automatic run: what is saved next must not switch it back. */
     followActive(active: boolean): void {

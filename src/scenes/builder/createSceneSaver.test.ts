@@ -6,6 +6,7 @@ import { localeStore } from '../../i18n/localeStore';
 import { createTarget } from '../fakeTarget';
 import { readScene } from '../model/scene';
 import { EMPTY_DRAFT, fromScene } from '../model/sceneDraft';
+import { toCreatePayload, toUpdatePayload } from '../model/sceneRequests';
 import { createSceneRecords } from '../sceneRecords';
 import { createSceneEditor } from './createSceneEditor';
 import { createSceneSaver } from './createSceneSaver';
@@ -40,7 +41,10 @@ function start(scene = stored as typeof stored | null) {
     editor.submitAction({ channel, value: 1 }, {});
   }
   const reply: ApiResponse = { ok: true, data: { pk: 5, name: 'Evening' } };
+  /** What the service lists. */
+  const listed: object[] = [];
   const api = {
+    getSceneList: vi.fn(async (): Promise<ApiResponse> => ({ ok: true, data: listed })),
     createScene: vi.fn(async (): Promise<ApiResponse> => reply),
     updateScene: vi.fn(async (): Promise<ApiResponse> => reply),
     toggleScene: vi.fn(async (): Promise<ApiResponse> => reply),
@@ -58,7 +62,7 @@ function start(scene = stored as typeof stored | null) {
     });
   const saver = open();
   const leave = saver.start();
-  return { home, load, editor, api, records, saver, open, leave };
+  return { home, load, editor, api, listed, records, saver, open, leave };
 }
 
 it('creates a scene that is off and then switches it off; a second try does only that', async () => {
@@ -119,6 +123,82 @@ it('says why nothing was saved, and joins a second press to the first', async ()
   expect(saver.getSnapshot()).toMatchObject({ phase: null, outcome: null });
   expect(saver.getSnapshot().error).toBe('Communication was not established.');
   expect(await saver.save()).toBe(true);
+});
+
+/** The stored scene, as the service lists it after somebody changed it. */
+const changed = (fields: object) => ({
+  pk: 5,
+  name: 'Night',
+  family: { pk: 1 },
+  state: 1,
+  moments: [{ pk: 9, time: '2026-05-01T08:00:00+03:30', repeat: 2 }],
+  actions: [{ pk: 3, channel: channel.pk, value: 1 }],
+  ...fields,
+});
+const otherActions = [{ pk: 4, channel: channel.pk, value: 0 }];
+
+it('believes the list of scenes and not a lost reply, for a changed scene and for a new one', async () => {
+  const known = start();
+  known.api.updateScene.mockImplementationOnce(async () => {
+    known.listed.push(changed({ name: 'Evening' }));
+    return refused;
+  });
+  expect(await known.saver.save()).toBe(true);
+
+  const made = start(null);
+  made.editor.edit({ name: 'Morning' });
+  made.api.createScene.mockImplementationOnce(async () => {
+    const { moments, actions } = toCreatePayload(made.editor.getSnapshot().draft, 1, {
+      [channel.pk]: { registration, channel },
+    });
+    const numbered = (entries: object[]) => entries.map((entry, pk) => ({ pk: pk + 1, ...entry }));
+    const parts = { moments: numbered(moments), actions: numbered(actions) };
+    made.listed.push({ pk: 8, name: 'Morning', state: 1, ...parts });
+    made.api.getSceneList.mockResolvedValueOnce(refused);
+    return refused;
+  });
+  // Nobody can tell yet: the next press looks first, and changes the scene that it finds.
+  expect(await made.saver.save()).toBe(false);
+  expect(await made.saver.save()).toBe(true);
+  expect(made.api.createScene).toHaveBeenCalledTimes(1);
+  expect(made.api.updateScene).toHaveBeenLastCalledWith(8, expect.anything());
+});
+
+it('leaves alone what somebody else changed elsewhere in the scene', async () => {
+  const { editor, api, listed, saver } = start();
+  editor.edit({ description: 'Mine' });
+  listed.push(changed({ name: 'Theirs', actions: otherActions }));
+  expect(await saver.save()).toBe(true);
+  expect(api.updateScene).toHaveBeenLastCalledWith(5, {
+    ...toUpdatePayload(editor.getSnapshot().draft, readScene(listed[0])!, {
+      [channel.pk]: { registration, channel },
+    }),
+    name: 'Theirs',
+    description: 'Mine',
+    delete_actions: [4],
+  });
+});
+
+it('asks before it undoes somebody else’s actions, and loses neither version', async () => {
+  const { editor, api, listed, saver } = start();
+  const [mine] = editor.getSnapshot().draft.actions;
+  editor.remove('actions', mine!.id);
+  editor.open({ kind: 'deviceEditor', slot: 'actions', device: 7, editing: null });
+  editor.submitAction({ channel, value: 1, data: { brightness: 5 } }, {});
+  const entered = editor.getSnapshot().draft.actions;
+  listed.push(changed({ actions: otherActions }));
+  expect(await saver.save()).toBe(false);
+  expect(saver.getSnapshot()).toMatchObject({
+    error: null,
+    rival: { scene: { pk: 5 }, mine: null },
+  });
+  expect(api.updateScene).not.toHaveBeenCalled();
+  saver.compare();
+  expect(editor.getSnapshot().draft.actions).toMatchObject([{ value: 0 }]);
+  saver.compare();
+  expect(editor.getSnapshot().draft.actions).toBe(entered);
+  expect(await saver.saveOver()).toBe(true);
+  expect(api.updateScene.mock.lastCall).toMatchObject([5, { delete_actions: [4] }]);
 });
 
 it('waits while the home is read, and sends nothing that the new home cannot hold', async () => {

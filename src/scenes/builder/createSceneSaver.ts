@@ -1,18 +1,21 @@
 import { describeFailure } from '../../core/api/apiBinding';
 import type { sceneApi } from '../../core/api/endpoints/sceneApi';
 import type { ApiResponse } from '../../core/api/response';
+import { tellNotDone } from '../../core/api/write';
 import type { LiveHome } from '../../core/family/liveHome';
 import { isPlainRecord, sameID } from '../../core/model/records';
 import type { Family, ResourceId } from '../../core/model/types';
 import { createStore } from '../../core/shapes/store';
-import { isStateActive, readScene } from '../model/scene';
-import { channelsOfDraft } from '../model/sceneDraft';
+import { i18n } from '../../i18n/i18n';
+import { isStateActive, readScene, type Scene } from '../model/scene';
+import { channelsOfDraft, fromScene, type SceneDraft } from '../model/sceneDraft';
 import { validate } from '../model/sceneIssues';
-import { toCreatePayload, toUpdatePayload } from '../model/sceneRequests';
-import { findSceneTargets } from '../model/sceneTargets';
+import { isStoredAs, toCreatePayload, toUpdatePayload } from '../model/sceneRequests';
+import { findSceneTargets, type SceneTargets } from '../model/sceneTargets';
 import type { scenePresentationStore } from '../scenePresentationStore';
 import type { sceneRecords } from '../sceneRecords';
 import type { SceneEditor } from './createSceneEditor';
+import { findScene } from './findScene';
 import {
   type PartialSave,
   runSceneSaveLifecycle,
@@ -27,18 +30,32 @@ export interface SavingState {
   readonly outcome: PartialSave | null;
   /** Why nothing was saved, in words. */
   readonly error: string | null;
+  /** Somebody else's version, which a save would undo. */
+  readonly rival: Rival | null;
+}
+
+interface Rival {
+  readonly scene: Scene;
+  /** What was entered here, while the other version is looked at. */
+  readonly mine: SceneDraft | null;
+}
+
+/** Somebody else changed what was changed here. */
+interface Rivalled {
+  status: 'rivalled';
+  scene: Scene;
 }
 
 interface Settings {
   editor: SceneEditor;
   familyPK: ResourceId;
   home: Pick<LiveHome, 'getSnapshot' | 'confirmed'>;
-  api: Pick<typeof sceneApi, 'createScene' | 'updateScene' | 'toggleScene'>;
-  records: Pick<typeof sceneRecords, 'take' | 'setActive'>;
+  api: Pick<typeof sceneApi, 'getSceneList' | 'createScene' | 'updateScene' | 'toggleScene'>;
+  records: Pick<typeof sceneRecords, 'get' | 'take'>;
   presentations: Pick<typeof scenePresentationStore, 'replace'>;
 }
 
-const IDLE: SavingState = { phase: null, outcome: null, error: null };
+const IDLE: SavingState = { phase: null, outcome: null, error: null, rival: null };
 const refuse = (status: number, error?: string): SceneSaveOutcome => ({
   status: 'failed',
   response: { ok: false, status, problem: 'CLIENT_ERROR', data: { error } },
@@ -53,6 +70,8 @@ export function createSceneSaver(settings: Settings) {
   const { editor, familyPK, home, api, records, presentations } = settings;
   const store = createStore(IDLE);
   let shown = new AbortController();
+  /** Tells a new scene by its content when nobody knows whether the service has it. */
+  let unanswered: ((scene: Scene) => boolean) | null = null;
   /** What the automatic run shall be in the end: until then the editor shows what it is. */
   let wantsActive = true;
 
@@ -63,18 +82,64 @@ export function createSceneSaver(settings: Settings) {
   };
 
   /** Cards show at once what the service has, and another save changes it. */
+  function learn(told: Scene): void {
+    editor.takeStored(told);
+    records.take([told]);
+  }
+
   function note(response: ApiResponse): ApiResponse {
     const told = response.ok ? readScene(response.data) : null;
-    if (told) {
-      editor.takeStored(told);
-      records.take([told]);
-    }
+    if (told) learn(told);
     return response;
   }
 
-  async function run({ recovery }: { recovery: PartialSave['recovery'] }, signal: AbortSignal) {
+  const find = (isWanted: (scene: Scene) => boolean) =>
+    findScene(api.getSceneList, familyPK, isWanted);
+
+  /** Learns what the service has by now. Null when the scene may be sent. */
+  async function catchUp(): Promise<SceneSaveOutcome | Rivalled | null> {
+    const { scene } = editor.getSnapshot();
+    const isOwn = scene ? ({ pk }: Scene) => sameID(pk, scene.pk) : unanswered;
+    const found = isOwn && (await find(isOwn));
+    if (found && !found.ok) return { status: 'failed', response: found };
+    const now = found?.data;
+    unanswered = null;
+    if (!now || editor.follow(now)) return null;
+    return { status: 'rivalled', scene: now };
+  }
+
+  /** A reply can get lost after the service took the scene: the list of scenes tells. */
+  async function sendScene(draft: SceneDraft, targets: SceneTargets): Promise<ApiResponse> {
+    const { scene } = editor.getSnapshot();
+    const isSent = (it: Scene) =>
+      (scene ? sameID(it.pk, scene.pk) : !records.get(it.pk)) && isStoredAs(it, draft, targets);
+    const reply = await (scene
+      ? api.updateScene(scene.pk, toUpdatePayload(draft, scene, targets))
+      : api.createScene(toCreatePayload(draft, familyPK, targets)));
+    if (reply.ok || reply.cancelled) return note(reply);
+    const found = await find(isSent);
+    if (!found.ok && !scene) unanswered = isSent;
+    if (!found.ok || !found.data) {
+      if (shown.signal.aborted) {
+        tellNotDone({ action: i18n.t('sceneBuilder.save'), name: draft.name }, reply);
+      }
+      return reply;
+    }
+    learn(found.data);
+    const { pk, isActive } = found.data;
+    return { ok: true, data: { pk, state: isActive ? 1 : 2 } };
+  }
+
+  async function run(
+    { recovery }: { recovery: PartialSave['recovery'] },
+    signal: AbortSignal,
+  ): Promise<SceneSaveOutcome | Rivalled> {
     // What is known of rights and devices may be about to change.
-    if (!(await home.confirmed(signal)) && signal.aborted) return { status: 'cancelled' } as const;
+    const isKnown = await home.confirmed(signal);
+    if (signal.aborted) return { status: 'cancelled' };
+    if (!isKnown && home.getSnapshot().family) return refuse(403, i18n.t('error.homeUnread'));
+    const hindrance = editableHome() && !recovery ? await catchUp() : null;
+    if (hindrance) return hindrance;
     const family = editableHome();
     if (!family) return refuse(403);
     const { draft, saved, scene } = editor.getSnapshot();
@@ -89,12 +154,7 @@ export function createSceneSaver(settings: Settings) {
       needsActivation: (reply) =>
         draft.active !== (toldActive(reply) ?? (scene ? saved.active : true)),
       needsPresentation: scene !== null || draft.actions.some(({ presentation }) => presentation),
-      saveCloud: async () =>
-        note(
-          await (scene
-            ? api.updateScene(scene.pk, toUpdatePayload(draft, scene, targets))
-            : api.createScene(toCreatePayload(draft, familyPK, targets))),
-        ),
+      saveCloud: () => sendScene(draft, targets),
       toggleScene: async (pk) => note(await api.toggleScene(pk, wantsActive)),
       persistPresentation: (pk) => presentations.replace(pk, draft.actions),
       isCurrent: () => !signal.aborted && sameID(home.getSnapshot().family?.pk, familyPK),
@@ -102,34 +162,61 @@ export function createSceneSaver(settings: Settings) {
     });
   }
 
+  /** True once everything is saved. */
+  async function save(): Promise<boolean> {
+    const { phase, outcome } = store.getSnapshot();
+    if (phase) return false;
+    const { signal } = shown;
+    store.publish({ ...IDLE, phase: 'cloud' });
+    const result = await run({ recovery: outcome?.recovery ?? null }, signal);
+    if (signal.aborted) return false;
+    if (result.status === 'success' || result.status === 'partial') editor.markSaved();
+    store.publish({
+      phase: null,
+      // What is left stays so until it is done: a scene that the service has is never made again.
+      outcome: result.status === 'partial' ? result : result.status === 'success' ? null : outcome,
+      error: result.status === 'failed' ? describeFailure(result.response).data.error : null,
+      rival: result.status === 'rivalled' ? { scene: result.scene, mine: null } : null,
+    });
+    return result.status === 'success';
+  }
+
   return {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
 
-    /** Called while the screen is there; what it returns ends that, and any save with it. */
+    /** Called while the screen is there; what it returns ends that. What was sent by then goes on. */
     start(): () => void {
       shown = new AbortController();
       const { signal } = shown;
       return () => shown.signal === signal && shown.abort();
     },
 
-    /** True once everything is saved. */
-    async save(): Promise<boolean> {
-      const { phase, outcome } = store.getSnapshot();
-      if (phase) return false;
-      const { signal } = shown;
-      store.publish({ ...IDLE, phase: 'cloud' });
-      const result = await run({ recovery: outcome?.recovery ?? null }, signal);
-      if (signal.aborted) return false;
-      if (result.status === 'success' || result.status === 'partial') editor.markSaved();
-      store.publish({
-        phase: null,
-        // What is left stays so until it is done: a scene that the service has is never made again.
-        outcome:
-          result.status === 'partial' ? result : result.status === 'success' ? null : outcome,
-        error: result.status === 'failed' ? describeFailure(result.response).data.error : null,
-      });
-      return result.status === 'success';
+    save,
+
+    /** Puts what was entered here over the other version. */
+    saveOver(this: void): Promise<boolean> {
+      const { rival } = store.getSnapshot();
+      if (rival) editor.takeStored(rival.scene);
+      return save();
+    },
+
+    /** Shows the other version, or again what was entered here. */
+    compare(this: void): void {
+      const { rival } = store.getSnapshot();
+      if (!rival) return;
+      const { draft } = editor.getSnapshot();
+      editor.show(rival.mine ?? fromScene(rival.scene));
+      store.publish({ ...IDLE, rival: { ...rival, mine: rival.mine ? null : draft } });
+    },
+
+    /** Gives up what was entered here. */
+    keepOther(this: void): void {
+      const { rival } = store.getSnapshot();
+      if (!rival?.mine) return;
+      learn(rival.scene);
+      editor.markSaved();
+      store.publish(IDLE);
     },
   };
 }

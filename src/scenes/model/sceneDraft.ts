@@ -119,11 +119,15 @@ export const hotelSwitchOf = (data: PlainRecord): string | undefined =>
 export function sceneDraftFingerprint(draft: SceneDraft): string {
   const { triggers, actions } = draft;
   const content = { ...draft, triggers: triggers.map(withoutId), actions: actions.map(withoutId) };
-  return JSON.stringify(content, (_key, value: unknown) =>
+  return stableText(content);
+}
+
+/** The same text for equal records, whatever the order of their fields. */
+export const stableText = (content: object): string =>
+  JSON.stringify(content, (_key, value: unknown) =>
     isPlainRecord(value)
       ? Object.fromEntries(Object.entries(value).sort(([a], [b]) => (a < b ? -1 : 1)))
       : value,
   );
-}
 
 const withoutId = ({ id: _, ...element }: SceneTrigger | SceneAction) => element;

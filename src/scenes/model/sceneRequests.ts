@@ -2,7 +2,7 @@ import { type DeviceKindName, deviceKindOf } from '../../core/model/deviceKinds'
 import type { ResourceId } from '../../core/model/types';
 import { coolerSceneDesiredState } from '../../devices/types/cooler/coolerState';
 import type { Scene } from './scene';
-import type { SceneAction, SceneDraft } from './sceneDraft';
+import { fromScene, type SceneAction, type SceneDraft, stableText } from './sceneDraft';
 import type { SceneTarget, SceneTargets } from './sceneTargets';
 
 /** Their commands stand in `data` alone. */
@@ -40,7 +40,17 @@ export function toUpdatePayload(draft: SceneDraft, stored: Scene, targets: Scene
   };
 }
 
-function contentOf({ active, triggers, actions }: SceneDraft, targets: SceneTargets) {
+/** Whether the service has what is in the draft; its automatic run may be switched apart. */
+export function isStoredAs(stored: Scene, draft: SceneDraft, targets: SceneTargets): boolean {
+  const print = ({ name, description, ...content }: SceneDraft) =>
+    stableText({ name, description, ...contentOf({ ...content, active: true }, targets) });
+  return print(fromScene(stored)) === print(draft);
+}
+
+function contentOf(
+  { active, triggers, actions }: Pick<SceneDraft, 'active' | 'triggers' | 'actions'>,
+  targets: SceneTargets,
+) {
   return {
     moments: triggers.flatMap((trigger) =>
       trigger.kind === 'time' ? { time: trigger.time, repeat: trigger.repeat, active } : [],

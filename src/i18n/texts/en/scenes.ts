@@ -48,6 +48,13 @@ export const sceneBuilder = {
   saveResponseIncompleteTitle: 'Scene saved with an incomplete response',
   saveResponseIncompleteMessage:
     'The server did not return the scene ID needed to finish the remaining steps. Return to the scene list and refresh before trying again.',
+  rivalTitle: 'Somebody else has changed this scene',
+  rivalMessage: 'What you entered is still here, and not saved yet.',
+  otherVersionMessage: 'This is the other version. What you entered is kept.',
+  saveOver: 'Save mine over it',
+  seeOther: 'See the other version',
+  keepOther: 'Keep this version',
+  backToMine: 'Back to mine',
   retryRemainingSave: 'Retry remaining step',
   finishSavedScene: 'Back to scenes',
   becomesLabel: 'When the device becomes',

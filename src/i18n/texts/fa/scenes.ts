@@ -51,6 +51,13 @@ export const sceneBuilder: Translated<typeof en.sceneBuilder> = {
   saveResponseIncompleteTitle: 'سناریو ذخیره شد، اما پاسخ سرور کامل نبود',
   saveResponseIncompleteMessage:
     'سرور شناسهٔ سناریو را برای پایان مراحل بعدی برنگرداند. به فهرست سناریوها برگردید و پیش از تلاش دوباره، آن را تازه کنید.',
+  rivalTitle: 'شخص دیگری این سناریو را تغییر داده است',
+  rivalMessage: 'آنچه وارد کرده‌اید هنوز اینجاست و ذخیره نشده است.',
+  otherVersionMessage: 'این نسخهٔ دیگر است. آنچه وارد کرده‌اید نگه داشته شده است.',
+  saveOver: 'ذخیرهٔ نسخهٔ من به‌جای آن',
+  seeOther: 'دیدن نسخهٔ دیگر',
+  keepOther: 'نگه‌داشتن این نسخه',
+  backToMine: 'بازگشت به نسخهٔ من',
   retryRemainingSave: 'تلاش دوباره برای مرحلهٔ باقی‌مانده',
   finishSavedScene: 'بازگشت به سناریوها',
   becomesLabel: 'وقتی دستگاه به این وضعیت برسد',
