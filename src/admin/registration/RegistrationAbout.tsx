@@ -12,6 +12,7 @@ import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { dayOfDate } from '../../ui/datetime/calendars';
 import { SettingsSection } from '../../ui/settings/SettingsSection';
+import { useAsOfText } from '../../ui/state/useAsOfText';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { PageColumn } from '../../ui/surface/PageColumn';
@@ -24,13 +25,14 @@ import { jalaliDate, warrantyOf } from './warranty';
 export function RegistrationAbout() {
   const { registrationPK } = useRoute<RouteProp<RouteParams, 'RegistrationAbout'>>().params;
   const registration = useDevice(registrationPK);
+  const asOf = useAsOfText();
   const [today] = useState(() => dayOfDate(new Date()));
   if (!registration) return null;
   const { device, family, zone } = registration;
   const warranty = warrantyOf(device, today);
   return (
     <AppScreen>
-      <AppHeader back title={i18n.t('home.deviceAbout')} />
+      <AppHeader back title={i18n.t('home.deviceAbout')} subtitle={asOf} />
       <PageColumn>
         <Hero registration={registration} />
         <Section

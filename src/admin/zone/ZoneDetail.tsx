@@ -13,6 +13,7 @@ import { useStore } from '../../core/shapes/useStore';
 import { useCanOpen } from '../../core/useCanOpen';
 import { DeviceCard } from '../../devices/card/DeviceCard';
 import { DeviceMenuProvider } from '../../devices/menu/DeviceMenuProvider';
+import { AsItWas } from '../../home/AsItWas';
 import { useShownHome, zoneOf } from '../../home/useShownHome';
 import { i18n } from '../../i18n/i18n';
 import { afterFrame } from '../../platform/idle';
@@ -24,6 +25,7 @@ import { createListOrder } from '../../ui/lists/createListOrder';
 import { useListRefresh } from '../../ui/lists/useListRefresh';
 import { AppNotice } from '../../ui/state/AppNotice';
 import { AppRequestState } from '../../ui/state/AppRequestState';
+import { useAsOfText } from '../../ui/state/useAsOfText';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { DeviceDragHandle } from './DeviceDragHandle';
@@ -39,6 +41,7 @@ export function ZoneDetail() {
   );
   const hasFailed = useFamilySelection(({ error }) => error !== null);
   const isLoading = useFamilySelection(({ status }) => status === 'restoring');
+  const asOf = useAsOfText();
   const zones = useShownHome((home) => home?.zones.map(({ pk, name }) => ({ pk, name })) ?? null);
   const zone = zones?.find(({ pk }) => sameID(pk, active));
 
@@ -48,6 +51,7 @@ export function ZoneDetail() {
         <AppHeader
           back
           title={zone?.name ?? i18n.t('home.zoneInfo')}
+          subtitle={asOf}
           right={zone ? <EditButton zonePK={zone.pk} /> : null}
           style={styles.header}
         />
@@ -61,7 +65,11 @@ export function ZoneDetail() {
         {zones && zones.length > 1 ? (
           <ZoneTabStrip zones={zones} active={active} onChange={setActive} />
         ) : null}
-        {zone ? <ZoneDevices key={zone.pk} zonePK={zone.pk} /> : null}
+        {zone ? (
+          <AsItWas>
+            <ZoneDevices key={zone.pk} zonePK={zone.pk} />
+          </AsItWas>
+        ) : null}
         {zones && !zone ? (
           <AppRequestState
             state="empty"

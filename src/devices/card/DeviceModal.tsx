@@ -15,6 +15,7 @@ import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../../ui/buttons/AppPressable';
 import { Sheet } from '../../ui/dialogs/Sheet';
+import { useAsOfText } from '../../ui/state/useAsOfText';
 import {
   RESPONSIVE_MODAL_MAX_WIDTH,
   RESPONSIVE_MODAL_WIDE_MAX_WIDTH,
@@ -58,6 +59,7 @@ export function DeviceModal({
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const large = useLargeText();
+  const about = useAsOfText() ?? subtitle;
   const closeRef = useRef<PressableInstance>(null);
   const afterClose = useRef<(() => void) | null>(null);
   const height = useFullHeight(fill, wide);
@@ -97,7 +99,7 @@ export function DeviceModal({
             <AppText role="heading" aria-level={2} style={styles.title}>
               {title}
             </AppText>
-            {subtitle ? <AppText style={styles.subtitle}>{subtitle}</AppText> : null}
+            {about ? <AppText style={styles.subtitle}>{about}</AppText> : null}
           </View>
         </View>
       ) : null}

@@ -1,12 +1,11 @@
 import { StyleSheet, View } from 'react-native';
-import { useHomeAsOf } from '../../core/family/useLiveHome';
 import { useFirstConnection } from '../../core/socket/useFirstConnection';
 import { row } from '../../i18n/direction';
-import { localizeDigits } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
 import { space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { useAsOfText } from '../../ui/state/useAsOfText';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 
@@ -15,12 +14,12 @@ export function ConnectionStatus({ isConnected }: { isConnected: boolean }) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const isConnecting = useFirstConnection();
-  const asOf = useHomeAsOf();
+  const asOf = useAsOfText();
   if (asOf !== null) {
     return (
       <View role="status" style={styles.line}>
         <AppIcon name="history" size={14} color={theme.textSecondary} />
-        <AppText style={styles.label}>{asOfText(asOf)}</AppText>
+        <AppText style={styles.label}>{asOf}</AppText>
       </View>
     );
   }
@@ -35,13 +34,6 @@ export function ConnectionStatus({ isConnected }: { isConnected: boolean }) {
       </AppText>
     </View>
   );
-}
-
-function asOfText(asOf: number): string {
-  const then = new Date(asOf);
-  if (then.toDateString() !== new Date().toDateString()) return i18n.t('home.shownAsOfBefore');
-  const clock = [then.getHours(), then.getMinutes()].map((part) => String(part).padStart(2, '0'));
-  return i18n.t('home.shownAsOf', { time: localizeDigits(clock.join(':')) });
 }
 
 const makeStyles = (theme: Readonly<Theme>) =>
