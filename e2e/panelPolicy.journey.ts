@@ -131,6 +131,10 @@ test('a panel whose home is withdrawn shows the next one, and without one the re
   await elsewhere('owner', 'DELETE', `member/${MEMBER_OF_LAKE_HOUSE}`);
   await lamp.click();
   await pass(page, 12);
+  const notice = page.getByRole('dialog', { name: text('home.accessEndedTitle') });
+  await expect(notice).toContainText('Lake House');
+  await picture('panel-access-ended');
+  await notice.getByRole('button', { name: text('public.accept') }).click();
   await expect(page.getByText('Studio').first()).toBeVisible();
   await expect(page.getByText('Lake House')).toBeHidden();
 

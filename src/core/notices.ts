@@ -6,6 +6,8 @@ export interface Notice {
   type: NoticeType;
   /** Milliseconds. */
   duration?: number;
+  /** Stands in the way until somebody has answered it. */
+  mustBeRead?: boolean;
 }
 
 let present: ((notice: Notice) => void) | null = null;

@@ -21,7 +21,6 @@ export function DemoHome() {
       allowedViews={[VIEW_DEVICES]}
       view={VIEW_DEVICES}
       onChangeView={nothing}
-      getFamilyList={refreshSelectedFamily}
       onRefresh={refreshSelectedFamily}
       onRefreshCancel={cancelFamilyRequest}
       notice={

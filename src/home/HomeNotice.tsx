@@ -1,12 +1,14 @@
 import { isSameFamily } from '../core/family/selection';
 import { useHomeAsOf } from '../core/family/useLiveHome';
 import { useFamilyOperations, useFamilySelection } from '../core/family/SelectedFamilyProvider';
+import { useStore } from '../core/shapes/useStore';
 import { i18n } from '../i18n/i18n';
 import { AppNotice } from '../ui/state/AppNotice';
 import type { HomesModel } from './useHomes';
 
 /** What could not be loaded while a home is on the screen, and a way to try again. */
-export function HomeNotice({ homes, list }: HomesModel) {
+export function HomeNotice({ homes }: Pick<HomesModel, 'homes'>) {
+  const { failure } = useStore(homes);
   const { clearFamilySelectionError } = useFamilyOperations();
   const selectedFamily = useFamilySelection((selection) => selection.selectedFamily);
   const isEarlier = useHomeAsOf() !== null;
@@ -26,8 +28,8 @@ export function HomeNotice({ homes, list }: HomesModel) {
       />
     );
   }
-  if (!hasFailed && !list.errorMessage) return null;
-  const retry = () => void (list.errorMessage ? homes.getFamilyList() : homes.refreshSelected());
+  if (!hasFailed && !failure) return null;
+  const retry = () => void (failure ? homes.getFamilyList() : homes.refreshSelected());
   if (isEarlier) {
     return (
       <AppNotice
@@ -42,7 +44,7 @@ export function HomeNotice({ homes, list }: HomesModel) {
     <AppNotice
       title={i18n.t('requestState.refreshFailed')}
       message={
-        list.errorMessage ??
+        failure?.data.error ??
         i18n.t('home.familyLoadFailedMessage', { family: selectedFamily?.name ?? '' })
       }
       onRetry={retry}

@@ -1,5 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState, type ComponentType, type ReactNode } from 'react';
+import { useSelectedFamily } from '../core/family/useLiveHome';
 import type { FamilySummary, ResourceId } from '../core/model/types';
 import { routes } from '../core/routes';
 import { useUserWebSocketState } from '../core/socket/useUserWebSocketState';
@@ -50,6 +51,8 @@ interface Props extends Omit<HomeViewProps, 'header' | 'onShowRoom' | 'zonePK'> 
   /** For the header's sheet. */
   families: readonly FamilySummary[];
   onSelectFamily: (family: FamilySummary) => void;
+  /** Called when the sheet opens: there may be others by now. */
+  onListHomes?: () => void;
   /** A wall panel may show fewer, or none. */
   allowedViews?: readonly HomeView[];
   view: HomeView | null;
@@ -61,6 +64,7 @@ interface Props extends Omit<HomeViewProps, 'header' | 'onShowRoom' | 'zonePK'> 
 export function HomePage({
   families,
   onSelectFamily,
+  onListHomes,
   allowedViews = HOME_VIEWS,
   view,
   onChangeView,
@@ -99,6 +103,7 @@ export function HomePage({
           families={families}
           selected={home}
           onSelectFamily={onSelectFamily}
+          onListHomes={onListHomes}
           isConnected={connected}
         />
       )}
@@ -136,6 +141,11 @@ function NoZones() {
   const navigation = useNavigation();
   const canOpen = useCanOpen();
   const mayEdit = useShownHome((home) => home?.permission?.edit === true);
+  // Those that the user may not enter, or that a wall panel does not show.
+  const hasOthers = useSelectedFamily(
+    (home) => home?.hasClosedZones === true || Boolean(home?.zones.length),
+  );
+  if (hasOthers) return <EmptyState icon="lock-outline" title={i18n.t('home.zonesClosedTitle')} />;
   return (
     <EmptyState
       icon="dashboard-customize"

@@ -3,6 +3,7 @@ import type { FamilySummary } from '../core/model/types';
 import { SHOW_MOCK_DEVICE_CARDS } from '../core/flags';
 import { usePanelPolicy } from '../core/panel/panelContexts';
 import { routes } from '../core/routes';
+import { useStore } from '../core/shapes/useStore';
 import { useCanOpen } from '../core/useCanOpen';
 import { i18n } from '../i18n/i18n';
 import { AppScreen } from '../ui/surface/AppScreen';
@@ -25,7 +26,8 @@ export function HomeScreen() {
 
 /** The homes of the account, one at a time. */
 function AccountHome() {
-  const { homes, list, isListLoaded, shownID } = useHomes();
+  const { homes, families, shownID } = useHomes();
+  const { hasLooked, isLooking } = useStore(homes);
   const { cancelFamilyRequest } = useFamilyOperations();
   const selected = useFamilySelection(({ selectedFamily }) => selectedFamily);
   const isSwitching = useFamilySelection(({ status }) => status === 'switching');
@@ -33,26 +35,26 @@ function AccountHome() {
   const creation = useCreationEntry();
 
   if (!selected) {
-    const isLooking = !isListLoaded || list.loading || (list.refreshing && !isSwitching);
+    const isWaiting = !hasLooked || (isLooking && !isSwitching);
     return (
-      <AppScreen loading={isLooking}>
-        {isLooking ? null : <NoHome {...{ homes, list }} />}
+      <AppScreen loading={isWaiting}>
+        {isWaiting ? null : <NoHome {...{ homes, families }} />}
       </AppScreen>
     );
   }
   return (
     <HomePage
-      families={[...(list.data ?? [selected]), ...creation]}
+      families={[...(families ?? [selected]), ...creation]}
       onSelectFamily={(family) => void homes.selectFamily(family)}
       view={view}
       onChangeView={(next) => {
         changeView(next);
         if (next === 'zones' && view !== next) void homes.refreshSelected();
       }}
-      getFamilyList={homes.getFamilyList}
-      onRefresh={homes.refreshSelected}
+      onListHomes={() => void homes.listHomes()}
+      onRefresh={homes.refresh}
       onRefreshCancel={cancelFamilyRequest}
-      notice={<HomeNotice {...{ homes, list }} />}
+      notice={<HomeNotice homes={homes} />}
     />
   );
 }

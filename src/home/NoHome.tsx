@@ -2,29 +2,32 @@ import { useNavigation } from '@react-navigation/native';
 import { useFamilySelection } from '../core/family/SelectedFamilyProvider';
 import { routes } from '../core/routes';
 import { useCanOpen } from '../core/useCanOpen';
+import { useStore } from '../core/shapes/useStore';
 import { i18n } from '../i18n/i18n';
 import { AppRequestState } from '../ui/state/AppRequestState';
 import { EmptyState } from './EmptyState';
 import type { HomesModel } from './useHomes';
 
 /** Why there is no home on the screen, and what can be done about it. */
-export function NoHome({ homes, list }: HomesModel) {
+export function NoHome({ homes, families }: HomesModel) {
+  const { failure } = useStore(homes);
   const wanted = useFamilySelection(
     ({ requestedFamily, preferredFamily }) => requestedFamily ?? preferredFamily,
   );
-  const isSwitching = useFamilySelection(({ status }) => status === 'switching');
-  if (list.failed) {
+  const isSwitching = useFamilySelection(
+    ({ status, error }) => status === 'switching' && error === null,
+  );
+  if (failure) {
     return (
       <AppRequestState
-        state={list.permission ? 'permission' : 'error'}
-        message={list.errorMessage}
+        state={failure.status === 403 ? 'permission' : 'error'}
+        message={failure.data.error}
         onRetry={() => void homes.getFamilyList()}
       />
     );
   }
-  const families = list.data ?? [];
-  const target = wanted ?? families[0];
-  if (!target || families.length === 0) return <NoFamilies />;
+  const target = wanted ?? families?.[0];
+  if (!target || !families?.length) return <NoFamilies />;
   const family = target.name;
   if (isSwitching) {
     return (

@@ -1,12 +1,15 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ApiReply } from '../core/api/apiBinding';
 import { CANCELLED } from '../core/api/http';
 import type { ApiResponse } from '../core/api/response';
 import { createSelectedFamily, type SelectedFamily } from '../core/family/createSelectedFamily';
 import { createLiveHome } from '../core/family/liveHome';
+import { leaveHome } from '../core/family/lostHome';
 import type { Family, FamilySummary, ResourceId } from '../core/model/types';
+import { registerNoticePresenter } from '../core/notices';
 import { createPanelRuntime } from '../core/panel/panelRuntime';
 import type { UserWebSocketState } from '../core/socket/protocol';
+import { i18n } from '../i18n/i18n';
 import { CREATE_HOME_PK, createHomes } from './createHomes';
 
 const home = (pk: ResourceId): Family => ({ pk, name: `Home ${pk}`, zones: [] });
@@ -42,7 +45,12 @@ async function start({ isBehind = false } = {}): Promise<void> {
       remove: async () => void (stored = null),
     },
   });
-  homes = createHomes({ selection: selection.operations, requestFamilies, openHomeCreation });
+  homes = createHomes({
+    selection: selection.operations,
+    home: live,
+    requestFamilies,
+    openHomeCreation,
+  });
   selection.subscribe(({ initialized }) => initialized && homes.selectionRestored());
   selection.start();
   const list = homes.getFamilyList();
@@ -52,6 +60,7 @@ async function start({ isBehind = false } = {}): Promise<void> {
 
 beforeEach(() => {
   vi.clearAllMocks();
+  loadDeep.mockImplementation(found);
   requestFamilies.mockImplementation(async () => listed(lake, workshop));
   stored = null;
 });
@@ -60,7 +69,7 @@ it('shows and remembers the first home of the list when none was chosen before',
   await start();
   expect([shown(), stored]).toEqual([1, { pk: 1, name: 'Home 1' }]);
   expect(requestFamilies).toHaveBeenCalledOnce();
-  expect(homes.listLoaded.getSnapshot()).toBe(true);
+  expect(homes.getSnapshot().hasLooked).toBe(true);
 });
 
 it('loads the home of the last run once', async () => {
@@ -119,7 +128,97 @@ it('tries a home again that could not be shown, unless the current one is to be 
 it('waits for the newer of two list loads', async () => {
   requestFamilies.mockResolvedValueOnce(CANCELLED);
   await start();
-  expect(homes.listLoaded.getSnapshot()).toBe(false);
+  expect(homes.getSnapshot().hasLooked).toBe(false);
+});
+
+describe('while there is no home to rely on', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+  const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+
+  it('asks again with growing pauses, and what was said stands until there is an outcome', async () => {
+    loadDeep.mockResolvedValue(lost);
+    void start();
+    await pass(0);
+    expect(loads()).toEqual([1]);
+    const says = vi.fn();
+    selection.subscribe(({ error }) => says(error !== null));
+    await pass(2 + 4);
+    expect(loads()).toEqual([1, 1, 1]);
+    expect(says).not.toHaveBeenCalledWith(false);
+    loadDeep.mockImplementation(found);
+    await pass(8);
+    expect(shown()).toBe(1);
+    await pass(300);
+    expect(loads()).toHaveLength(4);
+  });
+
+  it('finds the first home that lets somebody in, also after the list was lost', async () => {
+    requestFamilies.mockResolvedValueOnce({
+      ok: false,
+      problem: 'SERVER_ERROR',
+      data: { error: 'Out of order' },
+    });
+    requestFamilies.mockResolvedValueOnce(listed());
+    void start();
+    await pass(0);
+    expect(homes.getSnapshot()).toMatchObject({ isLooking: false, failure: { ok: false } });
+    await pass(2);
+    expect(homes.getSnapshot().failure).toBeNull();
+    expect(shown()).toBeUndefined();
+    await pass(4);
+    expect(shown()).toBe(1);
+  });
+
+  it('leaves a home alone that was asked for in vain, and the one on the screen', async () => {
+    void start();
+    await pass(0);
+    loadDeep.mockResolvedValueOnce(lost);
+    await homes.selectFamily(workshop);
+    await pass(300);
+    expect([shown(), loads()]).toEqual([1, [1, 2]]);
+  });
+});
+
+describe('the list of homes', () => {
+  const present = vi.fn();
+  beforeEach(() => registerNoticePresenter(present));
+
+  it('is read anew without a change of the home on the screen', async () => {
+    await start();
+    requestFamilies.mockResolvedValue(listed(lake, workshop, studio));
+    await homes.listHomes();
+    expect(loads()).toEqual([1]);
+    await homes.refresh();
+    expect(loads()).toEqual([1, 1]);
+    expect(present).not.toHaveBeenCalled();
+  });
+
+  it.each([
+    ['the list', () => homes.listHomes()],
+    ['the home', () => homes.refresh()],
+  ])('says by its name which home was lost, once, when %s tells it', async (_, read) => {
+    await start();
+    requestFamilies.mockResolvedValue(listed(workshop));
+    loadDeep.mockImplementation(async (pk) =>
+      pk === 1 ? { ok: false, status: 404, problem: 'CLIENT_ERROR', data: null } : found(pk),
+    );
+    await read();
+    const description = i18n.t('home.accessEnded', { family: 'Home 1' });
+    expect(present).toHaveBeenCalledOnce();
+    expect(present).toHaveBeenCalledWith(
+      expect.objectContaining({ description, mustBeRead: true }),
+    );
+  });
+
+  it('says nothing of a home that was left on this phone', async () => {
+    await start();
+    requestFamilies.mockResolvedValue(listed(workshop));
+    await leaveHome(1, async () => ({ ok: true, data: {} }));
+    await homes.listHomes();
+    expect(shown()).toBe(2);
+    expect(present).not.toHaveBeenCalled();
+  });
 });
 
 it('leaves the selection alone when a new home is to be made', async () => {

@@ -1,7 +1,10 @@
-import type { ApiReply } from '../core/api/apiBinding';
+import type { ApiReply, FailedReply } from '../core/api/apiBinding';
 import type { SelectedFamilyOperations } from '../core/family/createSelectedFamily';
+import type { LiveHome } from '../core/family/liveHome';
+import { tellLostHome } from '../core/family/lostHome';
 import { type FamilyReference, isSameFamily } from '../core/family/selection';
 import type { FamilySummary } from '../core/model/types';
+import { createRetry, SHORT_WAITS } from '../core/shapes/retry';
 import { createStore } from '../core/shapes/store';
 import { USER_WS_STATES, type UserWebSocketState } from '../core/socket/protocol';
 
@@ -13,43 +16,98 @@ export interface HomesPorts {
     SelectedFamilyOperations,
     'getSelectedFamilySnapshot' | 'loadFamily' | 'refreshSelectedFamily' | 'clearSelectedFamily'
   >;
+  home: Pick<LiveHome, 'getSnapshot'>;
   requestFamilies: () => Promise<ApiReply<FamilySummary[]>>;
   openHomeCreation: () => void;
 }
 
+interface HomesState {
+  /** A list load has ended, with the home that it chose. */
+  hasLooked: boolean;
+  /** Somebody waits for the outcome: at the start, and after "Try again". */
+  isLooking: boolean;
+  /** Why the list could not be read. It stands while the app tries that again by itself. */
+  failure: FailedReply | null;
+}
+
 /** Finds the homes of the account and sees to it that one of them is selected and up to date. */
-export function createHomes({ selection, requestFamilies, openHomeCreation }: HomesPorts) {
-  /** True once a list load has ended, with the home that it chose. */
-  const listLoaded = createStore(false);
+export function createHomes({ selection, home, requestFamilies, openHomeCreation }: HomesPorts) {
+  const store = createStore<HomesState>({ hasLooked: false, isLooking: true, failure: null });
+  const retry = createRetry(tryAgain, SHORT_WAITS);
   let setRestored = () => {};
   const restored = new Promise<void>((resolve) => (setRestored = resolve));
   let isFirstHome = false;
   let lastConnection: UserWebSocketState = USER_WS_STATES.IDLE;
 
-  async function getFamilyList(): Promise<void> {
-    const { generation } = selection.getSelectedFamilySnapshot();
+  const change = (fields: Partial<HomesState>) =>
+    store.publish({ ...store.getSnapshot(), ...fields });
+
+  /** `choose` gets the list, unless another home was chosen while it was on its way. */
+  async function readList(
+    choose: (families: readonly FamilySummary[]) => Promise<unknown>,
+  ): Promise<void> {
+    const { generation: askedIn } = selection.getSelectedFamilySnapshot();
     const reply = await requestFamilies();
     // The list is asked for while the home of the last run is still loading.
     await restored;
     // A newer load took over, and ends this too.
     if (!reply.ok && reply.cancelled) return;
-    if (reply.ok) await chooseFrom(reply.data, generation);
-    listLoaded.publish(true);
+    if (reply.ok) {
+      const { generation } = selection.getSelectedFamilySnapshot();
+      if (reply.data.length === 0) await loseFamily();
+      else if (generation === askedIn) await choose(reply.data);
+    }
+    change({ hasLooked: true, isLooking: false, failure: reply.ok ? null : reply });
+    keepLooking();
   }
 
-  async function chooseFrom(families: readonly FamilySummary[], askedIn: number): Promise<void> {
-    const [first] = families;
-    if (!first) return selection.clearSelectedFamily();
-    const { generation, requestedFamily, selectedFamily, preferredFamily } =
+  function loseFamily(): Promise<void> {
+    tellLostHome(selection.getSelectedFamilySnapshot().selectedFamily);
+    return selection.clearSelectedFamily();
+  }
+
+  async function chooseFrom(families: readonly FamilySummary[], isQuiet = false): Promise<void> {
+    const { requestedFamily, selectedFamily, preferredFamily } =
       selection.getSelectedFamilySnapshot();
-    // A home that was chosen while the list was on its way stands.
-    if (generation !== askedIn) return;
     const listed = (family: FamilyReference | null) =>
       families.find((entry) => isSameFamily(entry, family));
-    if (selectedFamily && !listed(selectedFamily)) await selection.clearSelectedFamily();
-    await selectFamily(
-      listed(requestedFamily) ?? listed(selectedFamily) ?? listed(preferredFamily) ?? first,
-    );
+    if (selectedFamily && !listed(selectedFamily)) await loseFamily();
+    const chosen =
+      listed(requestedFamily) ?? listed(selectedFamily) ?? listed(preferredFamily) ?? families[0];
+    if (chosen) await selection.loadFamily(chosen, { isQuiet });
+  }
+
+  function getFamilyList(): Promise<void> {
+    change({ isLooking: true, failure: null });
+    return readList((families) => chooseFrom(families));
+  }
+
+  /** The home on the screen stays, unless it is no longer among them. */
+  const listHomes = () =>
+    readList(async (families) => {
+      const { selectedFamily } = selection.getSelectedFamilySnapshot();
+      const isListed = families.some((family) => isSameFamily(family, selectedFamily));
+      if (!isListed) await chooseFrom(families);
+    });
+
+  /** Whether there is a home of which the service has told. One that was asked for in vain stays away. */
+  function isFound(): boolean {
+    const { error, requestedFamily, selectedFamily } = selection.getSelectedFamilySnapshot();
+    const isOtherMissing =
+      requestedFamily !== null && !isSameFamily(requestedFamily, selectedFamily);
+    const isListed = store.getSnapshot().failure === null;
+    return isListed && home.getSnapshot().isConfirmed && (error === null || isOtherMissing);
+  }
+
+  /** Nobody has to press "Try again", and who waits to be let into a home gets it. */
+  function keepLooking(): void {
+    if (isFound()) retry.reset();
+    else retry.later();
+  }
+
+  function tryAgain(): void {
+    if (isFound()) retry.reset();
+    else void readList((families) => chooseFrom(families, true));
   }
 
   /** Whether the home is now the one on the screen. */
@@ -63,10 +121,21 @@ export function createHomes({ selection, requestFamilies, openHomeCreation }: Ho
   }
 
   return {
-    listLoaded: { getSnapshot: listLoaded.getSnapshot, subscribe: listLoaded.subscribe },
+    getSnapshot: store.getSnapshot,
+    subscribe: store.subscribe,
     getFamilyList,
+    listHomes,
     selectFamily,
     refreshSelected: () => selection.refreshSelectedFamily(),
+
+    /** Side by side: whoever pulled waits for both. */
+    async refresh(this: void) {
+      const [result] = await Promise.all([selection.refreshSelectedFamily(), listHomes()]);
+      return result;
+    },
+
+    /** The screen has gone. */
+    close: () => retry.stop(),
 
     /** The selection has its first outcome: the home of the last run, or none. */
     selectionRestored: () => setRestored(),
@@ -79,13 +148,13 @@ export function createHomes({ selection, requestFamilies, openHomeCreation }: Ho
     homeShown(familyID: string | null): void {
       if (familyID === null) {
         // Homes may have been lost or gained elsewhere.
-        if (listLoaded.getSnapshot()) void getFamilyList();
+        if (store.getSnapshot().hasLooked) void getFamilyList();
         else isFirstHome = true;
         return;
       }
       // The home of the last run is on the screen before it has been read, which is under way.
       const { initialized } = selection.getSelectedFamilySnapshot();
-      if (!isFirstHome && initialized) void selection.refreshSelectedFamily();
+      if (!isFirstHome && initialized) void selection.refreshSelectedFamily().then(keepLooking);
       isFirstHome = false;
     },
 

@@ -11,8 +11,7 @@ export type HomeView = (typeof HOME_VIEWS)[number];
 
 /** What each view is given beside the live home. It is made anew for each home. */
 export interface HomeViewProps {
-  getFamilyList: () => Promise<unknown>;
-  /** Reads the home again. */
+  /** Reads the home again, and which others there are. */
   onRefresh: () => Promise<{ ok: boolean }>;
   onRefreshCancel: () => void;
   /** Shows the devices, beginning with those of the room. */

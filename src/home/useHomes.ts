@@ -2,11 +2,11 @@ import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { familyApi } from '../core/api/endpoints/familyApi';
 import { useApiResource } from '../core/api/useApiResource';
+import { liveHome } from '../core/family/liveHome';
 import { shownFamilyID } from '../core/family/selection';
 import { useFamilyOperations, useFamilySelection } from '../core/family/SelectedFamilyProvider';
 import { isValidFamilyList } from '../core/model/validate';
 import { routes } from '../core/routes';
-import { useStore } from '../core/shapes/useStore';
 import { UserWebsocket } from '../core/socket/userWebsocket';
 import { createHomes } from './createHomes';
 
@@ -20,11 +20,15 @@ export function useHomes() {
   const [homes] = useState(() =>
     createHomes({
       selection,
+      home: liveHome,
       requestFamilies: list.request,
       openHomeCreation: () => navigation.navigate(routes.FAMILY_SETTINGS, { familyPK: null }),
     }),
   );
-  useEffect(() => void homes.getFamilyList(), [homes]);
+  useEffect(() => {
+    void homes.getFamilyList();
+    return homes.close;
+  }, [homes]);
   useEffect(() => {
     if (isRestored) homes.selectionRestored();
   }, [homes, isRestored]);
@@ -36,7 +40,7 @@ export function useHomes() {
       ),
     [homes],
   );
-  return { homes, list, isListLoaded: useStore(homes.listLoaded), shownID };
+  return { homes, families: list.data, shownID };
 }
 
-export type HomesModel = Pick<ReturnType<typeof useHomes>, 'homes' | 'list'>;
+export type HomesModel = Pick<ReturnType<typeof useHomes>, 'homes' | 'families'>;

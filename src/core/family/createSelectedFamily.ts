@@ -8,6 +8,7 @@ import { createGeneration } from '../shapes/generation';
 import { keepSame } from '../shapes/keepSame';
 import { createStore, type ReadableStore } from '../shapes/store';
 import type { LiveHome } from './liveHome';
+import { tellLostHome } from './lostHome';
 import { type HomeSources, messageOf, restoreChoice } from './restoreChoice';
 import {
   beginFamilySelection,
@@ -39,6 +40,11 @@ export interface PersistOptions {
   persist?: boolean;
 }
 
+export interface LoadOptions extends PersistOptions {
+  /** For another try that nobody asked for: what was said of the last one stands until this one ends. */
+  isQuiet?: boolean;
+}
+
 type LoadProblem = ApiFailure['problem'] | 'INVALID_FAMILY' | 'NO_FAMILY';
 
 export type FamilyLoadResult =
@@ -58,7 +64,7 @@ export interface SelectedFamilyOperations {
   invalidateFamilyAccess: (pk: ResourceId, generation: number) => boolean;
   clearSelectedFamily: (options?: PersistOptions) => Promise<void>;
   clearFamilySelectionError: () => void;
-  loadFamily: (family: FamilyReference, options?: PersistOptions) => Promise<FamilyLoadResult>;
+  loadFamily: (family: FamilyReference, options?: LoadOptions) => Promise<FamilyLoadResult>;
   refreshSelectedFamily: (options?: PersistOptions) => Promise<FamilyLoadResult>;
   cancelFamilyRequest: () => void;
 }
@@ -136,7 +142,10 @@ export function createSelectedFamily({
     return panel.subscribe(sync);
   }
 
-  function begin(family: FamilyReference): FamilySelectionTicket | null {
+  function begin(
+    family: FamilyReference,
+    { isQuiet = false }: LoadOptions,
+  ): FamilySelectionTicket | null {
     const { enabled, status, config } = panel.getSnapshot();
     if (enabled && (status !== 'ready' || !sameID(family.pk, config?.homeID))) return null;
     const id = familyID(family);
@@ -144,7 +153,9 @@ export function createSelectedFamily({
     abortAll();
     const generation = generations.next();
     const ticket = { generation, familyID: id, previousFamily: read().selectedFamily };
-    publish(beginFamilySelection(read(), family, generation));
+    const { error } = read();
+    const begun = beginFamilySelection(read(), family, generation);
+    publish(isQuiet ? { ...begun, error } : begun);
     return ticket;
   }
 
@@ -165,9 +176,9 @@ export function createSelectedFamily({
 
   async function load(
     family: FamilyReference,
-    options: PersistOptions = {},
+    options: LoadOptions = {},
   ): Promise<FamilyLoadResult> {
-    const ticket = begin(family);
+    const ticket = begin(family, options);
     if (!ticket) return { ok: false, problem: 'INVALID_FAMILY', data: null };
     const flight = new AbortController();
     loading = flight;
@@ -212,6 +223,7 @@ export function createSelectedFamily({
   ): Promise<FamilyLoadResult> {
     const isReload = familyID(ticket.previousFamily) === ticket.familyID;
     if (isReload && isAccessRefused(failure) && !failure.permissionReadFailed) {
+      tellLostHome(ticket.previousFamily);
       await clear();
     } else {
       const error = errorText(failure) ?? failure.problem;

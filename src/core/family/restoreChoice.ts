@@ -4,6 +4,7 @@ import type { ApiRequestOptions, ApiResponse } from '../api/response';
 import type { Family, ResourceId } from '../model/types';
 import type { Generation } from '../shapes/generation';
 import type { LiveHome } from './liveHome';
+import { tellLostHome } from './lostHome';
 import {
   FAMILY_SELECTION_STATUS,
   type FamilyReference,
@@ -65,6 +66,7 @@ export async function restoreChoice({
     }
     const isLost = isAccessRefused(response);
     if (isLost) {
+      tellLostHome(stored);
       // It leaves the screen before the storage has forgotten it.
       change({ selectedFamily: null, preferredFamily: null });
       await storage.remove();

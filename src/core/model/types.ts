@@ -96,6 +96,8 @@ export interface Family extends FamilySummary {
   floor_plan_pic?: string | null;
   floor_plan_scale?: number;
   zones: readonly Zone[];
+  /** It has rooms that the user may not enter. */
+  hasClosedZones?: boolean;
 }
 
 export type FamilySelectionStatus =

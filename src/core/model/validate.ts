@@ -70,11 +70,13 @@ export function mergeFamilyZonePermissions(family: unknown, zoneList: unknown): 
   if (hasRepeatedID(family.zones) || hasRepeatedID(registrations)) return null;
   const permissions = readZonePermissions(zoneList);
   if (!permissions) return null;
+  const isClosed = ({ level }: { level: number }) => level === ACCESS_LEVEL.BLOCK;
   return {
     ...family,
+    ...([...permissions.values()].some(isClosed) && { hasClosedZones: true }),
     zones: family.zones.flatMap((zone) => {
       const permission = permissions.get(String(zone.pk));
-      const visible = permission && permission.level !== ACCESS_LEVEL.BLOCK;
+      const visible = permission && !isClosed(permission);
       return visible ? [{ ...zone, permission }] : [];
     }),
   };

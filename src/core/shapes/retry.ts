@@ -32,14 +32,14 @@ export function createRetry(tryAgain: () => void, { first, longest } = USUAL_WAI
   };
 }
 
-/** A lost script is there again as soon as the network is. */
-const SCRIPT_WAITS: RetryWaits = { first: 2_000, longest: 60_000 };
+/** For what somebody is waiting for. */
+export const SHORT_WAITS: RetryWaits = { first: 2_000, longest: 60_000 };
 
 /** Tries until it succeeds: for what comes later and shows no "Try again" while it is missing. */
 export function insist<T>(load: () => Promise<T>): Promise<T> {
   return new Promise((resolve) => {
     const attempt = () => void load().then(resolve, () => retry.later());
-    const retry = createRetry(attempt, SCRIPT_WAITS);
+    const retry = createRetry(attempt, SHORT_WAITS);
     attempt();
   });
 }

@@ -70,6 +70,18 @@ describe('a connection', () => {
     ]);
   });
 
+  it('has the home read when nobody in it has ever answered', async () => {
+    const { doubt, log } = connect(LAMP);
+    await pass(39);
+    expect(doubt).not.toHaveBeenCalled();
+    await pass(2);
+    expect(doubt).toHaveBeenCalledOnce();
+    expect(log).toEqual([
+      [30, LAMP],
+      [40, LAMP],
+    ]);
+  });
+
   it('lives when anything at all arrives, however late', async () => {
     const { sign, log } = connect(LAMP);
     sign.hear(LAMP);

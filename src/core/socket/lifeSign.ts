@@ -89,6 +89,8 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
       return;
     }
     settle(false);
+    // Whoever was put out of the home gets no answer, which the home tells.
+    if (unproven > 0) doubt();
     // Somebody's answer is needed before anybody's silence can count, unless all keep it for long.
     const at = unproven % (home.length || 1);
     if ([...home.slice(at), ...home.slice(0, at)].some(ask)) unproven += 1;

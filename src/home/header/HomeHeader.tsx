@@ -24,10 +24,17 @@ interface Props {
   families: readonly FamilySummary[];
   selected: FamilySummary;
   onSelectFamily: (family: FamilySummary) => void;
+  onListHomes?: () => void;
   isConnected: boolean;
 }
 
-export function HomeHeader({ families, selected, onSelectFamily, isConnected }: Props) {
+export function HomeHeader({
+  families,
+  selected,
+  onSelectFamily,
+  onListHomes,
+  isConnected,
+}: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   /** Null until the sheet was opened once: a start does not draw it. */
@@ -42,7 +49,10 @@ export function HomeHeader({ families, selected, onSelectFamily, isConnected }: 
             accessibilityLabel={name}
             accessibilityHint={i18n.t('home.familyPickerHint')}
             accessibilityState={{ expanded: choosing === true }}
-            onPress={() => setChoosing(true)}
+            onPress={() => {
+              setChoosing(true);
+              onListHomes?.();
+            }}
             pressedStyle={styles.pressed}
             style={styles.picker}
           />

@@ -56,7 +56,6 @@ export function PanelHome() {
       allowedViews={allowedViews(policy.config)}
       view={view}
       onChangeView={changeView}
-      getFamilyList={reload}
       onRefresh={reload}
       onRefreshCancel={() => {}}
     />

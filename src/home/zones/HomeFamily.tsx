@@ -23,24 +23,13 @@ import { AddZoneCard } from './AddZoneCard';
 import { HomeZoneItem } from './HomeZoneItem';
 
 /** The rooms of the home. It is made anew for each home. */
-export function HomeFamily({
-  getFamilyList,
-  onRefresh,
-  onRefreshCancel,
-  onShowRoom,
-  header,
-}: HomeViewProps) {
+export function HomeFamily({ onRefresh, onRefreshCancel, onShowRoom, header }: HomeViewProps) {
   const navigation = useNavigation();
   const canOpen = useCanOpen();
   const { enabled: isPanel } = usePanelPolicy();
   const mayEdit = useShownHome((home) => home?.permission?.edit === true);
   const mayReorder = !isPanel && mayEdit;
-  const {
-    order,
-    items: zones,
-    reorderBusy,
-    reorderFailed,
-  } = useZoneOrder({ getFamilyList, onRefresh });
+  const { order, items: zones, reorderBusy, reorderFailed } = useZoneOrder(onRefresh);
   const refreshProps = useListRefresh({ onRefresh, onCancel: onRefreshCancel });
   const bottom = useTabBarSpace() + 24;
   const last = zones.length - 1;
@@ -89,9 +78,7 @@ export function HomeFamily({
   );
 }
 
-type OrderedHome = Pick<HomeViewProps, 'getFamilyList' | 'onRefresh'>;
-
-function useZoneOrder({ getFamilyList, onRefresh }: OrderedHome) {
+function useZoneOrder(onRefresh: HomeViewProps['onRefresh']) {
   const homePK = useShownHome((home) => home?.pk ?? '');
   const listed = useShownHome((home) => home?.zones.map(({ pk }) => pk) ?? []);
   const [order] = useState(() =>
@@ -100,8 +87,7 @@ function useZoneOrder({ getFamilyList, onRefresh }: OrderedHome) {
         if (!(await liveHome.confirmed())) return FORBIDDEN;
         return zoneApi.setOrderZone(homePK, move);
       },
-      // Side by side: the cards wait for both.
-      readBack: () => Promise.all([getFamilyList(), onRefresh()]),
+      readBack: onRefresh,
       reload: onRefresh,
       onUnseenFailure: () =>
         showAppMessage({ message: i18n.t('home.zoneReorderFailed'), type: 'danger' }),

@@ -1,5 +1,6 @@
 import { runtimeConfig } from '../../core/config/runtimeConfig';
 import { liveHome } from '../../core/family/liveHome';
+import { tellLostHome } from '../../core/family/lostHome';
 import { sameID } from '../../core/model/records';
 import type { Family, ResourceId } from '../../core/model/types';
 import type { PanelIdleController, PanelPolicyOperations } from '../../core/panel/panelContexts';
@@ -156,8 +157,11 @@ export function createPanelPolicy(): PanelPolicyController {
   async function examine(mine: Claim): Promise<void> {
     const policy = await readPolicy(mine);
     publish({ config: policy, voiceEntitled: voiceEntitled(runtimeConfig.getSnapshot()) });
+    const { accessibleHomes: known } = panel();
     const accessibleHomes = await readHomes(mine);
     publish({ accessibleHomes });
+    const isShown = ({ pk }: { pk: unknown }) => sameID(pk, policy.homeID);
+    if (!accessibleHomes.some(isShown)) tellLostHome(known.find(isShown));
     const homeID = chooseHome(policy, accessibleHomes);
     // It may be given back: the panel still knows which one it was.
     if (homeID === null) return settle('unavailable');

@@ -1,5 +1,6 @@
 import { registerNoticePresenter } from '../../core/notices';
 import { createStore, type ReadableStore } from '../../core/shapes/store';
+import { AppAlert1B } from './alerts';
 
 export interface MessageOptions {
   message: string;
@@ -96,4 +97,6 @@ export function responseMessage(data: unknown, fallback: string): string {
 }
 
 // What the service sends over the socket shows like any other message.
-registerNoticePresenter(showAppMessage);
+registerNoticePresenter(({ mustBeRead = false, ...notice }) =>
+  mustBeRead ? AppAlert1B(notice.message, notice.description) : showAppMessage(notice),
+);

@@ -1,3 +1,4 @@
+import { leaveHome } from '../../family/lostHome';
 import type { Family, FamilySummary, ResourceId } from '../../model/types';
 import { normalizeFamilyDeep } from '../../model/merge';
 import { sameID } from '../../model/records';
@@ -82,9 +83,11 @@ export const familyApi = {
   /** The owner deletes the home; everyone else leaves it. */
   deleteFamily(this: void, pk: ResourceId, options?: ChangeOptions) {
     const address = path`family/${pk}`;
-    return inTurn(address, async (calls) => {
-      const read = () => readListed(calls.get(LIST, undefined, options), pk);
-      return unlessDone(await calls.delete(address, undefined, options), read, ifGone);
-    });
+    const send = () =>
+      inTurn(address, async (calls) => {
+        const read = () => readListed(calls.get(LIST, undefined, options), pk);
+        return unlessDone(await calls.delete(address, undefined, options), read, ifGone);
+      });
+    return leaveHome(pk, send);
   },
 };

@@ -67,8 +67,13 @@ export const home = {
   filterCurtains: 'Curtains',
   filterOutlets: 'Outlets',
   filterOther: 'Other',
+  accessEndedTitle: 'Access ended',
+  accessEnded:
+    'You no longer have access to %{family}. If you have another home, it is on the screen now.',
   noFamiliesTitle: 'No family yet',
   noFamiliesCTA: 'Create your first family',
+  zonesClosedTitle:
+    'None of the zones of this home is open to you. Ask an admin of the home for access.',
   noZonesTitle: 'No zones yet',
   noZonesCTA: 'Add your first zone',
   noDevicesTitle: 'No devices here',

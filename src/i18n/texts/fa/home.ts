@@ -69,8 +69,12 @@ export const home: Translated<typeof en.home> = {
   filterCurtains: 'پرده‌ها',
   filterOutlets: 'پریزها',
   filterOther: 'سایر',
+  accessEndedTitle: 'دسترسی پایان یافت',
+  accessEnded:
+    'دیگر به خانهٔ «%{family}» دسترسی ندارید. اگر خانهٔ دیگری دارید، اکنون همان روی صفحه است.',
   noFamiliesTitle: 'هنوز خانه‌ای ندارید',
   noFamiliesCTA: 'اولین خانهٔ خود را بسازید',
+  zonesClosedTitle: 'هیچ‌کدام از اتاق‌های این خانه برای شما باز نیست. از مدیر خانه دسترسی بخواهید.',
   noZonesTitle: 'هنوز اتاقی ندارید',
   noZonesCTA: 'اولین اتاق خود را اضافه کنید',
   noDevicesTitle: 'دستگاهی اینجا نیست',

@@ -1,0 +1,82 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+
+/** The member's membership of the first home. */
+const MEMBERSHIP = 1001;
+
+const room = (page: Page, name: string): Locator =>
+  page.getByRole('listitem', { name: new RegExp(name) });
+
+test('a home that cannot be read at first comes by itself', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  // Nothing is known of it, and the service fails in the middle of the start.
+  const recover = await cloud.rule({ path: 'family/deep/*', status: 500 });
+  await signIn();
+  await expect(page.getByText(text('home.familySwitchFailedTitle'))).toBeVisible();
+  await recover();
+  await expect(room(page, 'Kitchen')).toBeVisible();
+
+  // The home of the last run is on the screen, and pale.
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  const recoverAgain = await cloud.rule({ path: 'family/*/*', status: 500 });
+  await page.reload();
+  const trouble = page.getByRole('alert');
+  await expect(trouble).toContainText(text('home.shownAsOfMessage'));
+  await picture('home-not-confirmed');
+  await room(page, 'Kitchen').getByRole('button').first().click();
+  const asOf = page.getByText(text('home.shownAsOf', { time: '' }).trim());
+  await expect(asOf).toBeVisible();
+  await picture('room-not-confirmed');
+  await recoverAgain();
+  await expect(asOf).toHaveCount(0);
+  await page.getByRole('button', { name: text('public.back') }).click();
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+});
+
+test('who is let into a home finds it in the list, and who is put out is told', async ({
+  page,
+  signIn,
+  elsewhere,
+  text,
+  picture,
+}) => {
+  await page.clock.install();
+  await signIn('member');
+  await expect(room(page, 'Kitchen')).toBeVisible();
+  const form = new FormData();
+  form.append('name', 'Cabin');
+  await elsewhere('member', 'PUT', 'family/3', form);
+  await page.getByRole('button', { name: 'Lake House' }).click();
+  await expect(page.getByRole('radio', { name: 'Cabin' })).toBeVisible();
+  await page.getByRole('radio', { name: 'Lake House' }).click();
+
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  await elsewhere('owner', 'DELETE', `member/${MEMBERSHIP}`);
+  // Nobody presses anything. A device is asked after a silence, and says nothing to those who have left.
+  for (let passed = 0; passed < 45; passed += 3) await page.clock.fastForward(3000);
+  const notice = page.getByRole('dialog', { name: text('home.accessEndedTitle') });
+  await expect(notice).toContainText(text('home.accessEnded', { family: 'Lake House' }));
+  await picture('home-access-ended');
+  await notice.getByRole('button', { name: text('public.accept') }).click();
+  await expect(room(page, 'Studio')).toBeVisible();
+});
+
+test('a member who may enter no room is told that, and not that there are none', async ({
+  page,
+  signIn,
+  elsewhere,
+  text,
+  picture,
+}) => {
+  const rights = await elsewhere('owner', 'GET', `access/list/${MEMBERSHIP}`);
+  if (!Array.isArray(rights)) throw new Error('No rights');
+  for (const { pk } of rights) await elsewhere('owner', 'PUT', `access/${pk}`, { level: 4 });
+  await signIn('member');
+  await expect(page.getByRole('heading')).toHaveText(text('home.zonesClosedTitle'));
+  await picture('home-closed-rooms');
+});
