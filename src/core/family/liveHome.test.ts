@@ -131,6 +131,37 @@ describe('devices that come, go and move', () => {
   });
 });
 
+describe('rooms that the user changes', () => {
+  const names = ({ live }: ReturnType<typeof setUp>) =>
+    live.getSnapshot().family?.zones.map(({ name }) => name);
+
+  it('are as the service answered, also when an older home comes later', () => {
+    const shown = setUp();
+    const { live } = shown;
+    const askedAt = live.ask();
+    live.takeRoom({ pk: 10, name: 'Lobby' });
+    live.takeRoom({ pk: 12, name: 'Attic', permission: { level: 1 } }, 1);
+    live.removeRoom(11);
+    expect(names(shown)).toEqual(['Lobby', 'Attic']);
+    expect(live.device(1)?.zone).toEqual({ pk: 10, name: 'Lobby' });
+    expect([live.device(3), live.pks()]).toEqual([null, [1, 2]]);
+    live.takeHome(home([lamp(1), lamp(2)], [lamp(3)]), askedAt);
+    expect(names(shown)).toEqual(['Lobby', 'Attic']);
+    expect(live.device(3)).toBeNull();
+    // Somebody else has changed them since.
+    live.takeHome(home([lamp(1)]), live.ask());
+    expect(names(shown)).toEqual(['Hall', 'Kitchen']);
+  });
+
+  it('are of no concern to another home', () => {
+    const shown = setUp();
+    shown.live.takeRoom({ pk: 12, name: 'Attic', permission: { level: 1 } }, 2);
+    shown.live.takeRoom({ pk: 13, name: 'Cellar', permission: { level: 1 } });
+    shown.live.removeRoom(14);
+    expect(names(shown)).toEqual(['Hall', 'Kitchen']);
+  });
+});
+
 describe('readers', () => {
   it('see the same objects wherever nothing changed', () => {
     const { live, report } = setUp();

@@ -1,4 +1,4 @@
-import { accessForLevel, type DeviceAccess } from '../model/access';
+import { accessForLevel, type DeviceAccess, isAccessLevel } from '../model/access';
 import { olderChannelVersion } from '../model/channelVersion';
 import { deviceKindOf } from '../model/deviceKinds';
 import {
@@ -8,10 +8,17 @@ import {
   type RegistrationReport,
 } from '../model/merge';
 import { mergeRuleOf } from '../model/mergeRules';
-import { idText, sameID } from '../model/records';
+import { idText, isPlainRecord, sameID } from '../model/records';
 import { applySettingsFeedback } from '../model/settings';
-import type { Channel, Family, Registration, ResourceId, Zone } from '../model/types';
-import { isValidRegistration } from '../model/validate';
+import type {
+  Channel,
+  Family,
+  FamilySummary,
+  Registration,
+  ResourceId,
+  Zone,
+} from '../model/types';
+import { isValidFamilySummary, isValidRegistration } from '../model/validate';
 import { keepSame } from '../shapes/keepSame';
 import { createStore, type Unsubscribe } from '../shapes/store';
 
@@ -38,6 +45,12 @@ interface Held {
   readonly toldAt: ReadonlyMap<string, number>;
 }
 
+/** What became of single rooms after a reply to one of the user's own changes. */
+interface RoomNews {
+  readonly moment: number;
+  readonly apply: (rooms: readonly Zone[]) => readonly Zone[];
+}
+
 /** Before the first moment. */
 const EARLIER = 0;
 
@@ -62,6 +75,8 @@ export function createLiveHome() {
   let devices = new Map<string, Held>();
   let pks: readonly ResourceId[] = [];
   const removedAt = new Map<string, number>();
+  /** Those that the home on its way may not know of yet, in their order. */
+  let roomNews: readonly RoomNews[] = [];
   /** Held also while another home loads, to return to if that fails. */
   let family: Family | null = null;
   let listedAt = 0;
@@ -185,10 +200,18 @@ export function createLiveHome() {
     tell(pk, NOTHING);
   }
 
+  function changeRooms(apply: RoomNews['apply']): void {
+    roomNews = [...roomNews, { moment: nextMoment(), apply }];
+    if (!family) return;
+    furnish({ ...family, zones: apply(family.zones) });
+    publishHome();
+  }
+
   function forget(): void {
     devices = new Map();
     pks = [];
     removedAt.clear();
+    roomNews = [];
     family = null;
     listedAt = 0;
     asOf = null;
@@ -266,7 +289,9 @@ export function createLiveHome() {
       asOf = null;
       const before = new Map([...devices].filter(([, held]) => held.repliedAt > EARLIER));
       devices = new Map();
-      for (const zone of listed.zones) {
+      roomNews = roomNews.filter(({ moment }) => moment > askedAt);
+      const zones = roomNews.reduce((rooms, { apply }) => apply(rooms), listed.zones);
+      for (const zone of zones) {
         for (const registration of zone.registrations) {
           const key = String(registration.pk);
           if ((removedAt.get(key) ?? 0) > askedAt) continue;
@@ -277,9 +302,33 @@ export function createLiveHome() {
         // Added since.
         if (held.repliedAt > askedAt && !devices.has(key)) devices.set(key, held);
       });
-      furnish(listed);
+      furnish({ ...listed, zones });
       takeEarlyNews(askedAt);
       publishHome();
+    },
+
+    /** Takes the service's reply about a room that was renamed, or made in that home. */
+    takeRoom(this: void, reply: unknown, madeIn?: ResourceId): void {
+      if (!isValidFamilySummary(reply)) return;
+      const { pk, name } = reply;
+      const isIt = (room: Zone) => sameID(room.pk, pk);
+      for (const [key, held] of devices) {
+        if (!sameID(held.zonePK, pk)) continue;
+        devices.set(key, { ...held, registration: { ...held.registration, zone: { pk, name } } });
+      }
+      const isOurs = madeIn !== undefined && sameID(madeIn, family?.pk);
+      const made = isOurs ? newRoom(reply) : [];
+      changeRooms((rooms) =>
+        rooms.some(isIt)
+          ? rooms.map((room) => (isIt(room) ? { ...room, name } : room))
+          : [...rooms, ...made],
+      );
+    },
+
+    /** The room was deleted, and its devices with it. */
+    removeRoom(pk: ResourceId): void {
+      for (const [key, { zonePK }] of devices) if (sameID(zonePK, pk)) devices.delete(key);
+      changeRooms((rooms) => rooms.filter((room) => !sameID(room.pk, pk)));
     },
 
     /** Takes the service's reply about a single device, which may be new or stand in another room now. */
@@ -348,6 +397,13 @@ export type LiveHome = ReturnType<typeof createLiveHome>;
 
 /** The home on the screen. The wall panel's rules read it as well. */
 export const liveHome = createLiveHome();
+
+/** None while the user's right to it is not known: the next reading tells. */
+function newRoom({ pk, name, ...more }: FamilySummary): Zone[] {
+  const permission = 'permission' in more && isPlainRecord(more.permission) ? more.permission : {};
+  const { level } = permission;
+  return isAccessLevel(level) ? [{ pk, name, permission: { level }, registrations: [] }] : [];
+}
 
 /** What is known of a device after a reply that was asked for at that moment. */
 function afterReply(

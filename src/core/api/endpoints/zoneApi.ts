@@ -1,15 +1,26 @@
+import { liveHome } from '../../family/liveHome';
 import { isPlainRecord } from '../../model/records';
 import type { ResourceId } from '../../model/types';
 import { api, inTurn } from '../client';
 import { addTo, deleteAt, readAs, unlessDone } from '../lostReply';
 import { path } from '../path';
 import { type Move, type OrderBody, reorder } from '../reorder';
-import type { ApiRequestOptions, ChangeOptions } from '../response';
+import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../response';
 
 function formWith(name: string): FormData {
   const form = new FormData();
   form.append('name', name);
   return form;
+}
+
+/** The reply to one's own change is news of the home like any other. */
+async function tellHome(
+  change: Promise<ApiResponse>,
+  tell: (data: unknown) => void,
+): Promise<ApiResponse> {
+  const reply = await change;
+  if (reply.ok) tell(reply.data);
+  return reply;
 }
 
 export const zoneApi = {
@@ -18,28 +29,31 @@ export const zoneApi = {
 
   updateZone(this: void, pk: ResourceId, name: string, options?: ChangeOptions) {
     const address = path`zone/${pk}`;
-    return inTurn(address, async (calls) =>
+    const change = inTurn(address, async (calls) =>
       unlessDone(
         await calls.put(address, formWith(name), options),
         () => calls.get(address, undefined, options),
         ({ data }) => (isPlainRecord(data) && data.name === name ? data : undefined),
       ),
     );
+    return tellHome(change, liveHome.takeRoom);
   },
 
-  deleteZone: (pk: ResourceId, options?: ChangeOptions) => deleteAt(path`zone/${pk}`, options),
+  deleteZone: (pk: ResourceId, options?: ChangeOptions) =>
+    tellHome(deleteAt(path`zone/${pk}`, options), () => liveHome.removeRoom(pk)),
 
   getZoneList: (familyPK: ResourceId, options?: ApiRequestOptions) =>
     api.get(path`zone/list/${familyPK}`, undefined, options),
 
   createZone(this: void, familyPK: ResourceId, name: string, options?: ChangeOptions) {
     const address = path`zone/${familyPK}`;
-    return inTurn(`new/${address}`, (calls) => {
+    const change = inTurn(`new/${address}`, (calls) => {
       const list = () =>
         readAs(calls.get(path`zone/list/${familyPK}`, undefined, options), Array.isArray);
       const send = () => calls.post(address, formWith(name), options);
       return addTo({ list, send }, (zone) => zone.name === name);
     });
+    return tellHome(change, (zone) => liveHome.takeRoom(zone, familyPK));
   },
 
   setOrderZone(this: void, familyPK: ResourceId, move: Move, options?: ChangeOptions) {
