@@ -29,7 +29,8 @@ test('a home that cannot be read at first comes by itself', async ({
   await expect(trouble).toContainText(text('home.shownAsOfMessage'));
   await picture('home-not-confirmed');
   await room(page, 'Kitchen').getByRole('button').first().click();
-  const asOf = page.getByText(text('home.shownAsOf', { time: '' }).trim());
+  // The home stands behind the room, and says it too.
+  const asOf = page.getByRole('main').getByText(text('home.shownAsOf', { time: '' }).trim());
   await expect(asOf).toBeVisible();
   await picture('room-not-confirmed');
   await recoverAgain();

@@ -153,6 +153,20 @@ describe('while there is no home to rely on', () => {
     expect(loads()).toHaveLength(4);
   });
 
+  it('does not break off a reading that takes long', async () => {
+    void start();
+    await pass(0);
+    let answer = (_: ApiResponse<Family>) => {};
+    loadDeep.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+    const refresh = homes.refresh();
+    await pass(15);
+    answer(await found(1));
+    await expect(refresh).resolves.toMatchObject({ ok: true });
+    await pass(300);
+    expect(loads()).toEqual([1, 1]);
+    homes.close();
+  });
+
   it('finds the first home that lets somebody in, also after the list was lost', async () => {
     requestFamilies.mockResolvedValueOnce({
       ok: false,

@@ -2,8 +2,12 @@ import type { ApiReply, FailedReply } from '../core/api/apiBinding';
 import type { SelectedFamilyOperations } from '../core/family/createSelectedFamily';
 import type { LiveHome } from '../core/family/liveHome';
 import { tellLostHome } from '../core/family/lostHome';
-import { type FamilyReference, isSameFamily } from '../core/family/selection';
-import type { FamilySummary } from '../core/model/types';
+import {
+  FAMILY_SELECTION_STATUS,
+  type FamilyReference,
+  isSameFamily,
+} from '../core/family/selection';
+import type { FamilySelectionStatus, FamilySummary } from '../core/model/types';
 import { createRetry, SHORT_WAITS } from '../core/shapes/retry';
 import { createStore } from '../core/shapes/store';
 import { USER_WS_STATES, type UserWebSocketState } from '../core/socket/protocol';
@@ -37,6 +41,7 @@ export function createHomes({ selection, home, requestFamilies, openHomeCreation
   let setRestored = () => {};
   const restored = new Promise<void>((resolve) => (setRestored = resolve));
   let isFirstHome = false;
+  let isClosed = false;
   let lastConnection: UserWebSocketState = USER_WS_STATES.IDLE;
 
   const change = (fields: Partial<HomesState>) =>
@@ -102,12 +107,20 @@ export function createHomes({ selection, home, requestFamilies, openHomeCreation
   /** Nobody has to press "Try again", and who waits to be let into a home gets it. */
   function keepLooking(): void {
     if (isFound()) retry.reset();
-    else retry.later();
+    else if (!isClosed) retry.later();
   }
 
   function tryAgain(): void {
-    if (isFound()) retry.reset();
+    const isUnderWay = UNDER_WAY.has(selection.getSelectedFamilySnapshot().status);
+    // On a slow line the next try would only break off the last one.
+    if (isUnderWay || isFound()) keepLooking();
     else void readList((families) => chooseFrom(families, true));
+  }
+
+  async function refreshSelected() {
+    const result = await selection.refreshSelectedFamily();
+    keepLooking();
+    return result;
   }
 
   /** Whether the home is now the one on the screen. */
@@ -126,16 +139,19 @@ export function createHomes({ selection, home, requestFamilies, openHomeCreation
     getFamilyList,
     listHomes,
     selectFamily,
-    refreshSelected: () => selection.refreshSelectedFamily(),
+    refreshSelected,
 
     /** Side by side: whoever pulled waits for both. */
     async refresh(this: void) {
-      const [result] = await Promise.all([selection.refreshSelectedFamily(), listHomes()]);
+      const [result] = await Promise.all([refreshSelected(), listHomes()]);
       return result;
     },
 
     /** The screen has gone. */
-    close: () => retry.stop(),
+    close(this: void): void {
+      isClosed = true;
+      retry.stop();
+    },
 
     /** The selection has its first outcome: the home of the last run, or none. */
     selectionRestored: () => setRestored(),
@@ -154,7 +170,7 @@ export function createHomes({ selection, home, requestFamilies, openHomeCreation
       }
       // The home of the last run is on the screen before it has been read, which is under way.
       const { initialized } = selection.getSelectedFamilySnapshot();
-      if (!isFirstHome && initialized) void selection.refreshSelectedFamily().then(keepLooking);
+      if (!isFirstHome && initialized) void refreshSelected();
       isFirstHome = false;
     },
 
@@ -163,11 +179,17 @@ export function createHomes({ selection, home, requestFamilies, openHomeCreation
       const last = lastConnection;
       lastConnection = state;
       if (state !== USER_WS_STATES.CONNECTED || last === state) return;
-      if (BEFORE_FIRST.has(last)) void restored.then(() => selection.refreshSelectedFamily());
+      if (BEFORE_FIRST.has(last)) void restored.then(refreshSelected);
       else void getFamilyList();
     },
   };
 }
+
+const UNDER_WAY: ReadonlySet<FamilySelectionStatus> = new Set([
+  FAMILY_SELECTION_STATUS.RESTORING,
+  FAMILY_SELECTION_STATUS.SWITCHING,
+  FAMILY_SELECTION_STATUS.REFRESHING,
+]);
 
 const BEFORE_FIRST: ReadonlySet<UserWebSocketState> = new Set([
   USER_WS_STATES.IDLE,

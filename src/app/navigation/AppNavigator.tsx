@@ -52,6 +52,8 @@ export function AppNavigator() {
           component={Screen}
           options={{
             title: i18n.t(title),
+            // It finds the home for all the others, also when an address leads to one of them.
+            lazy: name !== routes.HOME,
             tabBarIcon: ({ color, size }) => <AppIcon name={icon} {...{ color, size }} />,
           }}
         />
