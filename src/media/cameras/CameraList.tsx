@@ -9,13 +9,13 @@ import { AppRequestState } from '../../ui/state/AppRequestState';
 import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 import { CameraListItem } from './CameraListItem';
 import { cameraListLayout } from './cameraLayout';
-import type { PanelCameraSummary } from './createCameraRepository';
+import type { ListedCamera } from './createCameraRepository';
 import { useSize } from './useSize';
 
 interface Props {
-  cameras: readonly PanelCameraSummary[];
+  cameras: readonly ListedCamera[];
   selectedID?: ResourceId;
-  setSelected: (camera: PanelCameraSummary) => void;
+  setSelected: (camera: ListedCamera) => void;
   canEdit: boolean;
   homeID: ResourceId;
   onRefresh: () => Promise<void>;

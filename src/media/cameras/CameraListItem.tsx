@@ -12,15 +12,15 @@ import { AppListItemAction } from '../../ui/lists/AppListItemAction';
 import { SwipeRow, type SwipeRowMethods } from '../../ui/lists/SwipeRow';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
-import type { PanelCameraSummary } from './createCameraRepository';
+import type { ListedCamera } from './createCameraRepository';
 import { useCameraEditor } from './useCameraEditor';
 
 interface Props {
-  camera: PanelCameraSummary;
+  camera: ListedCamera;
   homeID: ResourceId;
   width: number;
   selected?: boolean;
-  setSelected: (camera: PanelCameraSummary) => void;
+  setSelected: (camera: ListedCamera) => void;
   canEdit?: boolean;
 }
 

@@ -81,7 +81,8 @@ function Cameras({ homeID }: { homeID: string }) {
         {selected ? (
           <View style={isWide ? [styles.widePlayer, { paddingBottom: bottom }] : styles.player}>
             <CameraPlayer
-              key={`${homeID}/${selected.id}`}
+              // A corrected address is played at once, whatever became of the old one.
+              key={selected.revision}
               camera={selected}
               homeID={homeID}
               active={canLoad && !failed}

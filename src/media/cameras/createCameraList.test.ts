@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { createCameraList } from './createCameraList';
+import type { ListedCamera } from './createCameraRepository';
 import { panelCameraRepository } from './panelCameraRepository';
 
 vi.mock('../../platform/appState');
@@ -11,8 +12,8 @@ vi.mock('../../platform/randomId');
 vi.mock('../../platform/reload');
 vi.mock('../../platform/secureStore');
 
-const door = { id: 1, name: 'Door' };
-const garden = { id: 2, name: 'Garden' };
+const door: ListedCamera = { id: 1, name: 'Door', revision: 'a' };
+const garden: ListedCamera = { id: 2, name: 'Garden', revision: 'b' };
 const read = vi.spyOn(panelCameraRepository, 'list');
 let list = createCameraList();
 
@@ -25,7 +26,7 @@ it('keeps the camera on the screen as long as it exists', async () => {
   read.mockResolvedValueOnce([door, garden]);
   await list.load('5');
   list.select(door);
-  const renamed = { id: '1', name: 'Front door' };
+  const renamed = { id: '1', name: 'Front door', revision: 'c' };
   read.mockResolvedValueOnce([renamed]);
   await list.load('5');
   expect(list.getSnapshot().selected).toBe(renamed);
@@ -35,7 +36,7 @@ it('keeps the camera on the screen as long as it exists', async () => {
 });
 
 it('drops a reading that was overtaken, called off or asked for under another policy', async () => {
-  let answer = (_cameras: (typeof door)[]) => {};
+  let answer = (_cameras: ListedCamera[]) => {};
   read.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   const late = list.load('5');
   read.mockResolvedValueOnce([garden]);

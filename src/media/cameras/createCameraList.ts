@@ -3,14 +3,14 @@ import type { ResourceId } from '../../core/model/types';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { createGeneration } from '../../core/shapes/generation';
 import { createStore } from '../../core/shapes/store';
-import type { PanelCameraSummary } from './createCameraRepository';
+import type { ListedCamera } from './createCameraRepository';
 import { panelCameraRepository } from './panelCameraRepository';
 
 interface CameraListState {
   /** Null until the first reading has ended. */
-  cameras: readonly PanelCameraSummary[] | null;
+  cameras: readonly ListedCamera[] | null;
   /** Whose picture is shown. */
-  selected: PanelCameraSummary | null;
+  selected: ListedCamera | null;
   failed: boolean;
 }
 
@@ -24,7 +24,7 @@ export function createCameraList() {
   return {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
-    select: (selected: PanelCameraSummary) => change({ selected }),
+    select: (selected: ListedCamera) => change({ selected }),
 
     /** A reading under way ends silently. */
     cancel: () => void readings.next(),

@@ -13,6 +13,11 @@ export interface PanelCameraSummary {
   name: string;
 }
 
+export interface ListedCamera extends PanelCameraSummary {
+  /** Another one after each save. */
+  revision: string;
+}
+
 interface PanelCameraRecord extends PanelCameraSummary {
   /** Under which the secure store holds the address. */
   secretRef: string;
@@ -191,13 +196,13 @@ export function createCameraRepository({
   }
 
   return {
-    list: (homeID: ResourceId, owner: PanelOwner): Promise<PanelCameraSummary[]> =>
+    list: (homeID: ResourceId, owner: PanelOwner): Promise<ListedCamera[]> =>
       queue.run(async () => {
         const check = guard(homeID, owner, 'viewer');
         check();
         const cameras = await readList(homeID);
         check();
-        return cameras.map(({ id, name }) => ({ id, name }));
+        return cameras.map(({ id, name, secretRef }) => ({ id, name, revision: secretRef }));
       }),
 
     url: (

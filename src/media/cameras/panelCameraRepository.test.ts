@@ -156,7 +156,7 @@ describe('cameras of earlier versions', () => {
     expect([...entries.values()].join()).not.toContain('secret@');
 
     panelRuntime.publish({ config: defaultPolicy('6') });
-    expect(await repository.list('6', owner())).toEqual([
+    expect(await repository.list('6', owner())).toMatchObject([
       { id: 1, name: 'Door' },
       { id: 2, name: 'Old form' },
     ]);
