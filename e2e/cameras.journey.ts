@@ -4,6 +4,7 @@ import { panelPIN } from '../tools/bundle/bundle.ts';
 import { expect, test } from './journey.ts';
 import { sizes } from './pictures.ts';
 import { loseNetwork } from './powerCut.ts';
+import { showTab } from './showTab.ts';
 
 test.use({ edition: 'panel', viewport: sizes.tablet });
 
@@ -61,6 +62,41 @@ test('the administrator adds a camera, which plays, fails and is tried again', a
   await expect(page.getByText(panelText('cameraError'))).toBeVisible();
   await page.unroute(`**${CLIP}`);
   await page.getByRole('button', { name: text('public.tryAgain') }).click();
+  await expect.poll(() => played(page)).toBeGreaterThan(0.2);
+});
+
+test('what was typed outlasts a look at another app, and a corrected camera plays at once', async ({
+  page,
+  signIn,
+  text,
+  baseURL,
+}) => {
+  const cameras = page.getByRole('tab', { name: text('camera.camerasScreen') });
+  const name = page.getByRole('textbox', { name: text('form.cameraName') });
+  const address = page.getByRole('textbox', { name: text('form.cameraUrl') });
+  const typed = `${baseURL}/media/gate.mp4`;
+  await signIn();
+  await unlock(page);
+  await cameras.click();
+  await page.getByRole('button', { name: text('camera.cameraCreate') }).click();
+  await name.fill('Gate');
+  await address.fill(typed);
+  await showTab(page, 'hidden');
+  await showTab(page, 'visible');
+  await expect(name).toBeHidden();
+  await expect(page.getByRole('button', { name: text('camera.cameraCreate') })).toHaveCount(0);
+
+  await unlock(page);
+  await cameras.click();
+  await page.getByRole('button', { name: text('camera.cameraCreate') }).click();
+  await expect(name).toHaveValue('Gate');
+  await expect(address).toHaveValue(typed);
+  await page.getByRole('button', { name: text('public.save') }).click();
+  await page.getByRole('button', { name: 'Gate', exact: true }).click();
+  await expect(page.getByText(panelText('cameraError'))).toBeVisible();
+  await page.getByRole('button', { name: `${panelText('cameraEdit')}: Gate` }).click();
+  await address.fill(`${baseURL}${CLIP}`);
+  await page.getByRole('button', { name: text('public.save') }).click();
   await expect.poll(() => played(page)).toBeGreaterThan(0.2);
 });
 

@@ -3,6 +3,7 @@ import type { Translate } from '../src/i18n/i18n.ts';
 import { findBarriers } from './accessibility.ts';
 import { card, sentTo } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
+import { showTab } from './showTab.ts';
 
 test.use({ ownHomes: true });
 
@@ -69,13 +70,6 @@ test('25 scenes come page by page, past one that makes no sense', async ({
   await findBelow(page, card(page, 'S25'));
   await expect(button(page, text('scenes.loadMore'))).toBeHidden();
 });
-
-/** The browser's tab goes out of sight, or comes back. */
-const showTab = (page: Page, state: 'visible' | 'hidden') =>
-  page.evaluate((shown) => {
-    Object.defineProperty(document, 'visibilityState', { configurable: true, value: shown });
-    document.dispatchEvent(new Event('visibilitychange'));
-  }, state);
 
 test('the list keeps its place, also when scenes are deleted elsewhere, until one leaves it', async ({
   page,

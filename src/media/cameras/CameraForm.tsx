@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import * as v from 'valibot';
 import { i18n } from '../../i18n/i18n';
 import { AppIconButton } from '../../ui/buttons/AppIconButton';
@@ -14,10 +14,12 @@ import { requiredName } from '../../ui/form/requiredText';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 
-interface CameraValues {
+export interface CameraValues {
   name: string;
   url: string;
 }
+
+export const NEW_CAMERA: CameraValues = { name: '', url: '' };
 
 interface Props {
   /** Null adds one. */
@@ -29,10 +31,20 @@ interface Props {
   failure: string;
   save: (values: CameraValues) => Promise<unknown>;
   remove: () => Promise<unknown>;
+  /** Stands in the form as well. */
+  children?: ReactNode;
 }
 
 /** Names, changes and deletes a camera, and leaves when that is done. */
-export function CameraForm({ camera, isAddress, addressHint, failure, save, remove }: Props) {
+export function CameraForm({
+  camera,
+  isAddress,
+  addressHint,
+  failure,
+  save,
+  remove,
+  children,
+}: Props) {
   const navigation = useNavigation();
   const [permit] = useState<NavigationPermit>(() => ({ current: false }));
   const { run, busy, failed } = useOneAtATime();
@@ -57,7 +69,7 @@ export function CameraForm({ camera, isAddress, addressHint, failure, save, remo
         right={camera ? <DeleteButton disabled={busy} onAccept={() => void erase()} /> : null}
       />
       <AppForm
-        initialValues={camera ?? { name: '', url: '' }}
+        initialValues={camera ?? NEW_CAMERA}
         validationSchema={v.object({
           name: requiredName(),
           url: v.pipe(v.string(), v.check(isAddress, addressHint)),
@@ -76,6 +88,7 @@ export function CameraForm({ camera, isAddress, addressHint, failure, save, remo
           keyboardType="url"
           autoComplete="off"
         />
+        {children}
       </AppForm>
     </AppScreen>
   );

@@ -8,12 +8,13 @@ import type { PanelOwner } from '../../core/panel/types';
 import type { RouteParams } from '../../core/routes';
 import { i18n } from '../../i18n/i18n';
 import { panelText } from '../../i18n/panelText';
-import { CameraForm } from '../../media/cameras/CameraForm';
+import { CameraForm, NEW_CAMERA } from '../../media/cameras/CameraForm';
 import { panelCameraRepository } from '../../media/cameras/panelCameraRepository';
 import { validCameraURL } from '../../media/cameras/validCameraURL';
 import { AppRequestState } from '../../ui/state/AppRequestState';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
+import { KeptCameraDraft } from './KeptCameraDraft';
 import { usePanel } from '../settings/usePanel';
 
 /** In which the unlocked administrator adds, changes and deletes the cameras of the home on the panel. */
@@ -76,7 +77,9 @@ function Editor({ cameraID, homeID, owner }: EditorProps) {
           if (cameraID !== null) await panelCameraRepository.remove(homeID, cameraID, owner);
         })
       }
-    />
+    >
+      <KeptCameraDraft {...{ cameraID, homeID, owner }} stored={camera ?? NEW_CAMERA} />
+    </CameraForm>
   );
 }
 
