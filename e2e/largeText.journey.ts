@@ -66,6 +66,27 @@ test.describe('in a page zoomed to 200 %', () => {
     });
   }
 
+  test('a scene has room for its words, in the list and in its parts', async ({
+    page,
+    signIn,
+    text,
+    picture,
+  }) => {
+    await signIn();
+    await page.getByRole('tab', { name: text('scenes.sceneScreen') }).click();
+    const scene = page.getByRole('group', { name: 'Good evening', exact: true });
+    await expect(scene).toBeVisible();
+    expect(await findCutOff(page)).toEqual([]);
+    await scene.getByRole('button', { name: text('scenes.itemMenuTitle') }).click();
+    await page.getByRole('menuitem', { name: text('scenes.itemMenuEdit') }).click();
+    const lamp = page.getByRole('button', { name: /^Floor lamp/ });
+    await expect(lamp).toBeVisible();
+    await picture('scene-large-text');
+    expect(await findCutOff(page)).toEqual([]);
+    // Three lines of words, and not one letter below the other.
+    expect((await lamp.boundingBox())?.height).toBeLessThan(140);
+  });
+
   test('the way to a new device shows whole words, and whole names of networks', async ({
     page,
     signIn,

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { row, select } from '../../i18n/direction';
+import { alignEnd, row, select } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { withAlpha } from '../../theme/color';
 import { font, radius, space, textSize, touchSize } from '../../theme/measures';
@@ -8,6 +8,7 @@ import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../../ui/buttons/AppPressable';
 import { AppIcon, type IconFamily, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 
 export interface ElementRowProps {
   icon: IconName;
@@ -42,19 +43,23 @@ export function ElementRow({
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const tint = hasWarning ? theme.warning : accent;
+  // The words take the whole width then, and the button below them.
+  const large = useLargeText();
   return (
-    <View style={[styles.row, { backgroundColor: withAlpha(tint, 0x10) }]}>
+    <View style={[styles.row, large && styles.column, { backgroundColor: withAlpha(tint, 0x10) }]}>
       <AppPressable
         // Named by all that stands in it.
         accessibilityLabel=""
         disabled={disabled || !onPress}
         onPress={onPress}
         insetFocus
-        style={styles.main}
+        style={[styles.main, large && styles.wide]}
       >
-        <View style={[styles.icon, { backgroundColor: withAlpha(tint, 0x20) }]}>
-          <AppIcon name={icon} type={iconType} size={22} color={tint} />
-        </View>
+        {large ? null : (
+          <View style={[styles.icon, { backgroundColor: withAlpha(tint, 0x20) }]}>
+            <AppIcon name={icon} type={iconType} size={22} color={tint} />
+          </View>
+        )}
         <View style={styles.texts}>
           <AppText style={styles.title}>{title}</AppText>
           {place ? <AppText style={styles.place}>{place}</AppText> : null}
@@ -62,7 +67,9 @@ export function ElementRow({
             {text}
           </AppText>
         </View>
-        {onPress ? <AppIcon name={select('chevron-left', 'chevron-right')} size={20} /> : null}
+        {onPress && !large ? (
+          <AppIcon name={select('chevron-left', 'chevron-right')} size={20} />
+        ) : null}
       </AppPressable>
       <AppPressable
         accessibilityLabel={`${i18n.t('public.delete')}: ${title}`}
@@ -79,6 +86,8 @@ export function ElementRow({
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     row: { flexDirection: row(), alignItems: 'center', borderRadius: radius.medium },
+    column: { flexDirection: 'column', alignItems: alignEnd() },
+    wide: { flexBasis: 'auto', width: '100%' },
     main: {
       flex: 1,
       minHeight: 68,

@@ -21,6 +21,7 @@ import { AppActionSheet } from '../../ui/dialogs/AppActionSheet';
 import { AppAlert2B } from '../../ui/dialogs/alerts';
 import { AppErrorMessage } from '../../ui/form/AppErrorMessage';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 import { hasTriggers, type Scene } from '../model/scene';
 import { sceneRecords, useScene } from '../sceneRecords';
 import { createSceneRun } from './createSceneRun';
@@ -57,6 +58,7 @@ function SceneCard({
     name: scene.name,
   });
   const { isOn } = automatic;
+  const large = useLargeText();
 
   async function deleteScene(): Promise<void> {
     const reply = await deletion.request(scene.pk);
@@ -73,7 +75,12 @@ function SceneCard({
         <View
           style={[styles.dot, { backgroundColor: isOn ? theme.accent : theme.textSecondary }]}
         />
-        <AppText role="heading" aria-level={2} numberOfLines={1} style={styles.name}>
+        <AppText
+          role="heading"
+          aria-level={2}
+          numberOfLines={large ? undefined : 1}
+          style={styles.name}
+        >
           {scene.name}
         </AppText>
         {canEdit ? (

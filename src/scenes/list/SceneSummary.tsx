@@ -9,6 +9,7 @@ import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 import { MINUTE_MS } from '../model/moment';
 import { formatRelativeFromNow, getNextSceneRun } from '../model/nextRun';
 import { repeatOptionOf } from '../model/repeats';
@@ -75,8 +76,9 @@ interface PartProps {
 function Part({ title, icon, text, isOn, children }: PartProps) {
   const { theme } = useActiveTheme();
   const themed = useThemedStyles(makeStyles);
+  const large = useLargeText();
   return (
-    <View style={themed.part}>
+    <View style={[themed.part, large && styles.whole]}>
       <AppText style={themed.detail}>{title}</AppText>
       <View style={[styles.line, { flexDirection: row() }]}>
         <AppIcon name={icon} size={18} color={isOn ? theme.accent : theme.textSecondary} />
@@ -92,7 +94,8 @@ function Detail({ text }: { text: string }) {
 }
 
 const styles = StyleSheet.create({
-  row: { gap: space.small },
+  row: { flexWrap: 'wrap', gap: space.small },
+  whole: { minWidth: '100%' },
   line: { alignItems: 'center', gap: space.tiny },
 });
 
