@@ -141,3 +141,59 @@ test('a form that cannot be drawn leaves the scene alone, and can be tried again
     SCENE,
   );
 });
+
+interface StoredScene {
+  name: string;
+  moments: object[];
+  conditions: object[];
+  actions: object[];
+}
+
+/** Opens the form of each part of the scene, accepts it as it is, and saves. */
+async function acceptAll(page: Page, text: Translate, scene: StoredScene) {
+  await editScene(page, text, scene.name);
+  const count = scene.moments.length + scene.conditions.length + scene.actions.length;
+  const removals = page.getByRole('button', { name: new RegExp(`^${text('public.delete')}: `) });
+  await expect(removals).toHaveCount(count);
+  const sheet = page.getByRole('dialog');
+  const accept = new RegExp(`^(${text('public.accept')}|${text('sceneBuilder.done')})$`);
+  for (let at = 0; at < count; at += 1) {
+    await removals.nth(at).locator('xpath=preceding-sibling::*').click();
+    await sheet.getByRole('button', { name: accept }).click();
+    await expect(sheet).toHaveCount(0);
+  }
+  await button(page, text('sceneBuilder.save')).click();
+  await expect(removals).toHaveCount(0);
+}
+
+for (const [home, pages] of [
+  ['Lake House', [1, 2]],
+  ['Workshop', [1]],
+] as const) {
+  test(`whoever only looks at the scenes of "${home}" and accepts leaves them as they were`, async ({
+    page,
+    signIn,
+    text,
+    elsewhere,
+  }) => {
+    const read = async () => {
+      const scenes: StoredScene[] = [];
+      for (const number of pages) {
+        const address = `v1/scene/list/${home === 'Workshop' ? 2 : 1}?page=${number}`;
+        scenes.push(...Object(await elsewhere('owner', 'GET', address)).results);
+      }
+      return scenes;
+    };
+    const withoutIds = (scenes: StoredScene[]) =>
+      JSON.parse(JSON.stringify(scenes, (key, value) => (key === 'pk' ? undefined : value)));
+    const before = await read();
+    await signIn();
+    if (home === 'Workshop') {
+      await button(page, named('Lake House')).click();
+      await page.getByRole('radio', { name: named('Workshop') }).click();
+    }
+    await page.getByRole('tab', { name: text('scenes.sceneScreen') }).click();
+    for (const scene of before) await acceptAll(page, text, scene);
+    expect(withoutIds(await read())).toEqual(withoutIds(before));
+  });
+}
