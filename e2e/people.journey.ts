@@ -88,6 +88,7 @@ test('a picture of a code adds a person, and says why when it cannot', async ({
   browser,
   baseURL,
   signIn,
+  elsewhere,
   cloud,
   text,
   picture,
@@ -103,8 +104,8 @@ test('a picture of a code adds a person, and says why when it cannot', async ({
     await button(page, text('home.member.qrCodeUpload')).click();
     await (await chooser).setFiles({ name: 'code', mimeType: 'image/png', buffer });
   };
-  await choose(pictureOf('nobody').buffer);
-  await expect(page.getByText(text('home.member.qrCodeInvalid'))).toBeVisible();
+  await choose(pictureOf(await codeOf(elsewhere('owner', 'GET', 'user/info'))).buffer);
+  await expect(page.getByRole('alert')).toHaveText(/already in the home|از پیش عضو خانه/);
   await picture('member-scanner');
   const remove = await cloud.rule({ method: 'POST', path: 'member/2', drop: true });
   await choose(code);

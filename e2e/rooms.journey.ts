@@ -28,6 +28,8 @@ test('a new home gets a room, which is renamed and deleted, and then goes itself
   await button(page, text('home.familyCreate')).click();
   await page.getByRole('textbox').fill('  ');
   await expect(button(page, text('public.save'))).toBeDisabled();
+  await page.getByRole('textbox').blur();
+  await expect(page.getByRole('alert')).toHaveText(text('error.required'));
   await picture('home-new');
   await page.getByRole('textbox').fill('کلبه');
   await button(page, text('public.save')).click();

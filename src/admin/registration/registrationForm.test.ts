@@ -28,6 +28,14 @@ it('offers every channel under the name that people see', () => {
   expect([channel_0, channel_1]).toEqual(['کانال ۱', 'Desk']);
 });
 
+it('names no datapoint of a gateway: that name would show nowhere', () => {
+  const gateway = { ...registration, device: { ...registration.device, ui_type: 30 } };
+  expect(buildInitialRegistrationValues(gateway)).toEqual({
+    name: ' Lamp ',
+    zone: { pk: 3, name: 'Hall' },
+  });
+});
+
 it.each<[string, object, Partial<RegistrationValues>, object | null]>([
   ['nothing touched', ALL, {}, { name: 'Lamp', zone_pk: 3 }],
   ['all', ALL, edited, { name: 'Hall', zone_pk: 7, channels: [{ index: 1, name: 'Window' }] }],

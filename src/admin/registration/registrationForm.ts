@@ -1,5 +1,6 @@
 import type { RegistrationUpdateBody } from '../../core/api/endpoints/registrationApi';
 import type { Overwrite } from '../../core/api/lostReply';
+import { deviceKindOf } from '../../core/model/deviceKinds';
 import { sameID } from '../../core/model/records';
 import type { Registration, ResourceId } from '../../core/model/types';
 import { channelDisplayName } from '../../devices/tiles/channelDisplayName';
@@ -17,8 +18,10 @@ export type RegistrationValues = Record<string, unknown> & {
 
 export const channelFieldName = (index: number) => `channel_${index}`;
 
-/** In the order of their numbers. */
-export function sortedChannels({ device }: Registration): { index: number; name?: string }[] {
+/** Those whose names people see, in the order of their numbers: a gateway shows its datapoints by title. */
+export function sortedChannels(registration: Registration): { index: number; name?: string }[] {
+  const { device } = registration;
+  if (deviceKindOf(registration).name === 'modbus') return [];
   return Object.values(device.channels)
     .flatMap(({ index, name }) => (Number.isFinite(index) ? [{ index: Number(index), name }] : []))
     .sort((a, b) => a.index - b.index);

@@ -79,6 +79,7 @@ export function AppForm<Values extends FieldValues>({
         value={{
           ...state,
           textFields,
+          explainsAtOnce: submitOnBack,
           submit: () => {
             submit().catch((error: unknown) => console.error('A form could not be sent', error));
           },

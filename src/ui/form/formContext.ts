@@ -11,6 +11,8 @@ export const createTextFields = () => createStore<readonly TextField[]>([]);
 
 export interface FormContextValue extends SubmissionState {
   textFields: Store<readonly TextField[]>;
+  /** Save rests while a value is wrong: the reason shows as soon as its field was left. */
+  explainsAtOnce: boolean;
   /** For buttons and keys. A failure shows in the form and in the log. */
   submit: () => void;
 }
@@ -30,7 +32,7 @@ export interface FormField {
   error: string | undefined;
   /** Someone left the field or tried to submit the form. */
   touched: boolean;
-  /** Text fields speak up once the form was submitted, so that nobody is scolded while typing. */
+  /** Fields speak up once they were left or the form was submitted: nobody is scolded while typing. */
   showError: boolean;
   /** Leads from the control to the message that explains it. */
   messageId: string;
@@ -38,7 +40,7 @@ export interface FormField {
 
 /** One value of the surrounding form. */
 export function useFormField(name: string): FormField {
-  const { attempted } = useFormContext();
+  const { attempted, explainsAtOnce } = useFormContext();
   const messageId = useId();
   // Both are read at every drawing: the form state only reports what has been asked for.
   const {
@@ -53,7 +55,7 @@ export function useFormField(name: string): FormField {
     markTouched: field.onBlur,
     error: error?.message,
     touched: isTouched || attempted,
-    showError: attempted && Boolean(error?.message),
+    showError: (attempted || (explainsAtOnce && isTouched)) && Boolean(error?.message),
     messageId,
   };
 }

@@ -6,15 +6,16 @@ describe('leaving a screen with unsaved input', () => {
   const saving = { dirty: true, submitting: true };
 
   function openScreen() {
+    const closeNotice = vi.fn();
     const dialogs = {
-      showSaveInProgress: vi.fn(),
+      showSaveInProgress: vi.fn(() => closeNotice),
       askToDiscard: vi.fn<LeaveDialogs['askToDiscard']>(),
     };
     const leave = { prevent: vi.fn(), repeat: vi.fn() };
     const permit = { current: false };
     const guard = createLeaveGuard(dialogs);
     const go = (state: typeof dirty) => guard.leaving(state, permit, leave);
-    return { dialogs, leave, permit, guard, go };
+    return { dialogs, closeNotice, leave, permit, guard, go };
   }
 
   it('asks once at a time, and repeats the leave when the changes are given up', () => {
@@ -33,11 +34,13 @@ describe('leaving a screen with unsaved input', () => {
   });
 
   it('tells once during each save that it must be waited for', () => {
-    const { dialogs, leave, guard, go } = openScreen();
+    const { dialogs, closeNotice, leave, guard, go } = openScreen();
     go(saving);
     go(saving);
     expect(dialogs.showSaveInProgress).toHaveBeenCalledTimes(1);
+    expect(closeNotice).not.toHaveBeenCalled();
     guard.submissionEnded();
+    expect(closeNotice).toHaveBeenCalledTimes(1);
     go(saving);
     expect(dialogs.showSaveInProgress).toHaveBeenCalledTimes(2);
     expect(leave.prevent).toHaveBeenCalledTimes(3);

@@ -31,19 +31,20 @@ export interface Leave {
 }
 
 export interface LeaveDialogs {
-  showSaveInProgress: () => void;
+  /** What it returns takes the notice away. */
+  showSaveInProgress: () => () => void;
   askToDiscard: (answers: { keepEditing: () => void; discard: () => void }) => void;
 }
 
 export interface LeaveGuard {
-  /** Call when no submission is under way any more: the next one may show its notice again. */
+  /** Call when no submission is under way any more. */
   submissionEnded: () => void;
   leaving: (state: UnsavedState, permit: NavigationPermit, leave: Leave) => void;
 }
 
 /** Decides what happens when someone leaves a screen that holds unsaved input. */
 export function createLeaveGuard(dialogs: LeaveDialogs): LeaveGuard {
-  let noticeShown = false;
+  let closeNotice: (() => void) | null = null;
   let asking = false;
 
   function ask(permit: NavigationPermit, leave: Leave) {
@@ -63,7 +64,8 @@ export function createLeaveGuard(dialogs: LeaveDialogs): LeaveGuard {
 
   return {
     submissionEnded: () => {
-      noticeShown = false;
+      closeNotice?.();
+      closeNotice = null;
     },
     leaving(state, permit, leave) {
       if (permit.current) {
@@ -74,9 +76,8 @@ export function createLeaveGuard(dialogs: LeaveDialogs): LeaveGuard {
       leave.prevent();
       if (!state.submitting) {
         ask(permit, leave);
-      } else if (!noticeShown) {
-        noticeShown = true;
-        dialogs.showSaveInProgress();
+      } else {
+        closeNotice ??= dialogs.showSaveInProgress();
       }
     },
   };

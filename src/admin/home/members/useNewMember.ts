@@ -7,10 +7,10 @@ import { choosePhoto, requestPhotoAccess } from '../../../platform/imagePicker';
 import { readQrCode } from '../../../platform/qrCodes';
 import { AppAlert1B } from '../../../ui/dialogs/alerts';
 
-/** The camera still shows the same code: only then is it looked at again. */
-const PAUSE_AFTER_FAILURE = 1500;
-/** What the service answers to a code that is nobody's, or of someone who is in the home already. */
-const NO_SUCH_PERSON: readonly unknown[] = [400, 404];
+/** Milliseconds to read a failure before the camera, which still sees the code, takes it again. */
+const TIME_TO_READ = 3000;
+/** What the service answers to a code that it cannot use. */
+const USELESS_CODE: readonly unknown[] = [400, 404];
 
 /** Adds the person to the home whose QR code the camera or a picture shows. One code at a time. */
 export function useNewMember(familyPK: ResourceId, onAdded: () => void) {
@@ -39,9 +39,14 @@ export function useNewMember(familyPK: ResourceId, onAdded: () => void) {
       end(null);
       return;
     }
-    const isNobody = NO_SUCH_PERSON.includes(reply.status);
-    const failure = isNobody ? i18n.t('home.member.qrCodeInvalid') : reply.data.error;
-    pause.current = setTimeout(() => end(failure), PAUSE_AFTER_FAILURE);
+    const { status, data } = reply;
+    const isUnexplained = data.error === i18n.t('error.badRequest');
+    const failure =
+      USELESS_CODE.includes(status) && isUnexplained
+        ? i18n.t('home.member.qrCodeInvalid')
+        : data.error;
+    setError(failure);
+    pause.current = setTimeout(() => end(failure), TIME_TO_READ);
   }
 
   async function takeCode(text: string): Promise<void> {
