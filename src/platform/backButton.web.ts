@@ -1,4 +1,61 @@
 import type * as native from './backButton';
 
-/** A browser's button goes back by itself. */
-export const onBackPress: typeof native.onBackPress = () => () => undefined;
+/** Browsers without it do not tell their own button from the app going back: there it leaves the screen. */
+const browser: Navigation | undefined = window.navigation;
+
+const listeners: (() => boolean)[] = [];
+
+export const onBackPress: typeof native.onBackPress = (listener) => {
+  listeners.push(listener);
+  return () => void listeners.splice(listeners.lastIndexOf(listener), 1);
+};
+
+/**
+ * The first page of the app has only other sites below it, and a step there ends the app. It is put
+ * down twice, so that a step back from it can be heard. Browsers pass over what no press came before.
+ */
+function keepPlaceBelow(): void {
+  const here = browser?.currentEntry;
+  if (!here || browser.entries()[here.index - 1]?.sameDocument) return;
+  const state: unknown = history.state;
+  history.replaceState({ ...Object(state), isFloor: true }, '');
+  history.pushState(state, '');
+}
+
+/** The browser's own button is pressed, or a key or a gesture that stands for it. */
+let isPressed = false;
+/** Where the app stands while the browser has left there, and is on its way back. */
+let place: NavigationHistoryEntry | null = null;
+
+browser?.addEventListener('navigate', ({ navigationType, userInitiated, destination }) => {
+  isPressed = navigationType === 'traverse' && userInitiated && destination.sameDocument;
+  // The app went on by itself meanwhile.
+  if (navigationType === 'push') place = null;
+  if (isPressed && listeners.length > 0) place ??= browser.currentEntry;
+});
+
+/** The browser cannot be kept from a step: it is sent back, and nobody else hears of either. */
+function hear(step: PopStateEvent): void {
+  const wasPressed = isPressed;
+  isPressed = false;
+  if (place) {
+    step.stopImmediatePropagation();
+    if (browser?.currentEntry?.key !== place.key) return goTo(place);
+    place = null;
+    if (!listeners.toReversed().some((listener) => listener())) history.back();
+  } else if (wasPressed && Object(step.state).isFloor) {
+    step.stopImmediatePropagation();
+    history.back();
+  }
+}
+
+function goTo({ key }: NavigationHistoryEntry): void {
+  const step = browser?.traverseTo(key);
+  // Another step may overtake it, and is heard itself.
+  step?.committed?.catch(() => undefined);
+  step?.finished?.catch(() => undefined);
+}
+
+window.addEventListener('popstate', hear);
+window.addEventListener('click', keepPlaceBelow, { capture: true });
+window.addEventListener('keydown', keepPlaceBelow, { capture: true });

@@ -1,6 +1,8 @@
 import type { LinkingOptions } from '@react-navigation/native';
 import { Platform } from 'react-native';
 import { type RouteName, type RouteParams, routes } from '../../core/routes';
+// Whatever is open hears the browser's button before the screens do, in the order of listening.
+import '../../platform/backButton';
 
 /** Short addresses. The other screens have their own names there. */
 const TABS: Record<string, RouteName> = {

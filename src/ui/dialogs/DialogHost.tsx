@@ -1,4 +1,5 @@
-import { useRef, useState, type Ref } from 'react';
+import { NavigationContainerRefContext } from '@react-navigation/native';
+import { use, useEffect, useRef, useState, type Ref } from 'react';
 import { ScrollView, StyleSheet, View, type PressableInstance } from 'react-native';
 import { useStore } from '../../core/shapes/useStore';
 import { row } from '../../i18n/direction';
@@ -9,10 +10,13 @@ import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../buttons/AppPressable';
 import { AppText } from '../text/AppText';
 import { dialogQueue, type Dialog, type DialogButton } from './dialogQueue';
+import { openScreens } from './openScreens';
 import { Sheet } from './Sheet';
 
 /** Draws what `showAlert` asks, one question after another. The app mounts one. */
 export function DialogHost() {
+  const root = use(NavigationContainerRefContext);
+  useEffect(() => root && dialogQueue.followScreens(openScreens(root)), [root]);
   const current = useStore(dialogQueue, (waiting) => waiting[0]);
   // An answered question stays drawn until it has left the screen.
   const [drawn, setDrawn] = useState(current);

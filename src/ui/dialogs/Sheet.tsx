@@ -1,4 +1,11 @@
-import { useEffect, useLayoutEffect, useState, type ReactNode, type RefObject } from 'react';
+import {
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useState,
+  type ReactNode,
+  type RefObject,
+} from 'react';
 import {
   KeyboardAvoidingView,
   Modal,
@@ -11,6 +18,7 @@ import {
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePanelFloat } from '../../core/panel/panelContexts';
+import { onBackPress } from '../../platform/backButton';
 import { withAlpha } from '../../theme/color';
 import { radius, space } from '../../theme/measures';
 import { useActiveTheme } from '../../theme/ThemeProvider';
@@ -98,6 +106,13 @@ function OpenSheet({
     const back = returnFocus();
     return () => void setTimeout(back);
   }, []);
+  const takeBackPress = useEffectEvent(() => {
+    onClose();
+    return true;
+  });
+  // A phone gives its button to the window on top by itself; a browser has no such windows. A sheet of a
+  // screen that is covered rests unfinished, and only effects of the layout end with that.
+  useLayoutEffect(() => onBackPress(() => takeBackPress()), []);
   const bottom = Math.max(insets.bottom, bare ? space.small : space.large);
   return (
     <Modal

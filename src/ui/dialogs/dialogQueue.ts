@@ -24,6 +24,16 @@ export interface DialogQueue extends ReadableStore<readonly Dialog[]> {
   press: (dialog: Dialog, button: DialogButton) => void;
   /** Back, Escape or a press beside it. */
   dismiss: (dialog: Dialog) => void;
+  /** A question goes with the screen that asked it; a notice stays until it was read. */
+  followScreens: (screens: OpenScreens) => () => void;
+}
+
+/** Where people are, and what lies below that. */
+export interface OpenScreens {
+  /** Of the one that is in front. */
+  current: () => string | undefined;
+  isOpen: (key: string) => boolean;
+  subscribe: (listener: () => void) => () => void;
 }
 
 /** The questions that wait for an answer; the first one shows. */
@@ -57,6 +67,22 @@ export function createDialogQueue(): DialogQueue {
       if (!dialog.cancelable || !(onDismiss || cancel) || !close(dialog)) return;
       if (onDismiss) onDismiss();
       else cancel?.onPress?.();
+    },
+    followScreens({ current, isOpen, subscribe }) {
+      const askedBy = new WeakMap<Dialog, string | undefined>();
+      const hasGone = (dialog: Dialog) => {
+        const screen = askedBy.get(dialog);
+        return dialog.buttons.length > 1 && screen !== undefined && !isOpen(screen);
+      };
+      const stops = [
+        store.subscribe((waiting) =>
+          waiting
+            .filter((dialog) => !askedBy.has(dialog))
+            .forEach((dialog) => askedBy.set(dialog, current())),
+        ),
+        subscribe(() => store.getSnapshot().filter(hasGone).forEach(close)),
+      ];
+      return () => stops.forEach((stop) => stop());
     },
   };
 }

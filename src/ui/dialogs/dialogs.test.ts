@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { createStore } from '../../core/shapes/store';
 import { createDialogQueue, type DialogButton } from './dialogQueue';
 import { createFlash, responseMessage } from './flash';
 
@@ -48,6 +49,27 @@ describe('dialogs', () => {
     queue.show({ title: 'Delete?', buttons, cancelable: true })();
     expect(queue.getSnapshot()).toEqual([]);
     expect([accept, cancel].some((called) => called.mock.calls.length > 0)).toBe(false);
+  });
+
+  it('takes a question away with the screen that asked it, and leaves what was only told', () => {
+    const queue = createDialogQueue();
+    const open = new Set(['home', 'room']);
+    const change = createStore(open);
+    queue.followScreens({
+      current: () => [...open].at(-1),
+      isOpen: (screen) => open.has(screen),
+      subscribe: change.subscribe,
+    });
+    queue.show({ title: 'Delete the room?', buttons, cancelable: true });
+    queue.show({ title: 'Not saved', buttons: buttons.slice(0, 1), cancelable: true });
+    open.delete('room');
+    queue.show({ title: 'Delete the home?', buttons, cancelable: true });
+    change.publish(open);
+    expect(queue.getSnapshot().map(({ title }) => title)).toEqual([
+      'Not saved',
+      'Delete the home?',
+    ]);
+    expect(cancel).not.toHaveBeenCalled();
   });
 
   it('stays open while nothing would hear of its dismissal', () => {

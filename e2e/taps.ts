@@ -1,0 +1,47 @@
+import type { Locator, Page } from '@playwright/test';
+
+export type Pointer = 'mouse' | 'touch';
+
+/** Milliseconds for which a finger rests on what it presses. */
+const TOUCH = 60;
+
+/**
+ * Taps where the control stands now, and again there, whatever lies there by then. The browser is told
+ * the times, so that a busy machine does not make two single taps of a double one.
+ */
+export async function tapAtOnce(
+  page: Page,
+  control: Locator,
+  pointer: Pointer,
+  gaps: readonly number[] = [],
+): Promise<void> {
+  await control.click({ trial: true });
+  const box = await control.boundingBox();
+  if (!box) throw new Error('The control is not drawn.');
+  const place = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+  const browser = await page.context().newCDPSession(page);
+  const touch = (isDown: boolean, timestamp: number) =>
+    pointer === 'touch'
+      ? browser.send('Input.dispatchTouchEvent', {
+          type: isDown ? 'touchStart' : 'touchEnd',
+          touchPoints: isDown ? [place] : [],
+          timestamp,
+        })
+      : browser.send('Input.dispatchMouseEvent', {
+          type: isDown ? 'mousePressed' : 'mouseReleased',
+          ...place,
+          button: 'left',
+          buttons: isDown ? 1 : 0,
+          clickCount: 1,
+          timestamp,
+        });
+  let at = Date.now();
+  for (const gap of [0, ...gaps]) {
+    await page.waitForTimeout(gap);
+    at += gap;
+    await touch(true, at / 1000);
+    at += TOUCH;
+    await touch(false, at / 1000);
+  }
+  await browser.detach();
+}
