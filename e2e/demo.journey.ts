@@ -55,4 +55,16 @@ test('a device of the demo home obeys by itself', async ({ page, signIn, text })
   const fan = page.getByRole('button', { name: text('home.coolerFanLow'), exact: true });
   await fan.click();
   await expect(fan).toHaveAttribute('aria-pressed', 'true');
+
+  await page.getByRole('button', { name: new RegExp(`^${text('home.filterOther')}`) }).click();
+  const gateway = createMockDeviceRegistrations().find(
+    (device) => deviceKindOf(device).name === 'modbus',
+  );
+  const name = gateway?.name ?? '';
+  await openDetails(page, name);
+  const dialog = page.getByRole('dialog', { name });
+  const pump = dialog.getByRole('switch');
+  await pump.click();
+  await expect(dialog.getByText(text('modbusGateway.operation_verified'))).toBeVisible();
+  await expect(pump).not.toBeChecked();
 });

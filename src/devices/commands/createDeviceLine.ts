@@ -102,14 +102,18 @@ export function createDeviceLine(
 
   /** Nothing leaves for a demo device: it answers by itself, after a command with changed data. */
   function answersAsDemo(index?: unknown, pretend?: CommandOptions['pretend']): boolean {
-    const registration = device();
-    if (!registration || !isDemoDevice(registration)) return false;
-    const channels = channelsInOrder(registration).map((channel) => {
-      if (!pretend || channel.index !== index) return channel;
-      const data = { ...channel.data, ...pretend(channel.data) };
-      return { ...channel, data, version: Number(channel.version ?? 0) + 1 };
-    });
-    setTimeout(() => home.takeReport({ pk, device: { channels } }), DEMO_DELAY);
+    const asked = device();
+    if (!asked || !isDemoDevice(asked)) return false;
+    setTimeout(() => {
+      const registration = device();
+      if (!registration) return;
+      const channels = channelsInOrder(registration).map((channel) => {
+        if (!pretend || channel.index !== index) return channel;
+        const data = { ...channel.data, ...pretend(channel.data) };
+        return { ...channel, data, version: Number(channel.version ?? 0) + 1 };
+      });
+      home.takeReport({ pk, device: { channels } });
+    }, DEMO_DELAY);
     return true;
   }
 

@@ -22,7 +22,7 @@ interface Props {
 
 /** Sets a value of a device when it is released. */
 export function DeviceSlider({
-  slider,
+  slider: { isMoving: _, ...slider },
   label,
   valueText,
   minimum,

@@ -13,6 +13,7 @@ interface Input {
 export function useSliderValue({ reported, asked, onRelease }: Input) {
   const [moving, setMoving] = useState<number | null>(null);
   return {
+    isMoving: moving !== null,
     value: moving ?? (typeof asked === 'number' ? asked : reported),
     onValueChange: setMoving,
     onSlidingCancel: () => setMoving(null),

@@ -115,7 +115,7 @@ function DimmerChannelPanel({ name, channel }: Output) {
         <AppText numberOfLines={1} style={styles.name}>
           {name}
         </AppText>
-        <CommandStatus {...{ pending, error }} value={percent} />
+        <CommandStatus pending={pending} error={!slider.isMoving && error} value={percent} />
       </View>
       <DeviceControlGrid
         fixedColumns

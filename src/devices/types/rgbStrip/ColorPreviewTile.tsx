@@ -3,6 +3,7 @@ import { i18n } from '../../../i18n/i18n';
 import { radius, space, textSize } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
+import { AppPressable } from '../../../ui/buttons/AppPressable';
 import type { PickedColor } from '../../../ui/color/ColorPicker';
 import { colorNameKey } from '../../../ui/color/colorNames';
 import { rgbText } from '../../../ui/color/hsv';
@@ -15,22 +16,28 @@ interface Props {
   pending: boolean;
   error?: CommandFailure;
   compact?: boolean;
+  /** Asks once more for the colour that failed. */
+  onRetry: () => void;
 }
 
 /** The light as it is now. */
-export function ColorPreviewTile({ color, pending, error = false, compact = false }: Props) {
+export function ColorPreviewTile({
+  color,
+  pending,
+  error = false,
+  compact = false,
+  onRetry,
+}: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const name = color ? i18n.t(colorNameKey(color)) : '—';
   const light = color && { backgroundColor: rgbText(color), opacity: color.opacity / 100 };
-  return (
-    <View
-      accessible
-      role="group"
-      aria-label={`${i18n.t('home.rgbCurrentColor')}: ${name}`}
-      aria-busy={pending}
-      style={[styles.tile, compact ? styles.compact : styles.regular, error && styles.failed]}
-    >
+  const spoken = `${i18n.t('home.rgbCurrentColor')}: ${name}`;
+  const style = [styles.tile, compact ? styles.compact : styles.regular, error && styles.failed];
+  // The card has no room for words.
+  const failure = compact ? null : failureMessageKey(error);
+  const content = (
+    <>
       <View style={[styles.swatch, compact && styles.smallSwatch]}>
         <View style={[StyleSheet.absoluteFill, light]} />
         {pending ? <ActivityIndicator size={compact ? 16 : 22} color={theme.accent} /> : null}
@@ -40,8 +47,27 @@ export function ColorPreviewTile({ color, pending, error = false, compact = fals
         numberOfLines={compact ? 1 : 2}
         style={[styles.label, compact && styles.small]}
       >
-        {i18n.t((!compact && failureMessageKey(error)) || 'home.rgbColor')}
+        {i18n.t(failure ?? 'home.rgbColor')}
       </AppText>
+    </>
+  );
+  return failure ? (
+    <AppPressable
+      accessibilityLabel={`${spoken}, ${i18n.t(failure)}`}
+      onPress={onRetry}
+      style={style}
+    >
+      {content}
+    </AppPressable>
+  ) : (
+    <View
+      accessible
+      role="group"
+      aria-label={spoken}
+      aria-busy={pending}
+      style={[style, styles.still]}
+    >
+      {content}
     </View>
   );
 }
@@ -55,8 +81,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
       borderWidth: 1.5,
       borderColor: 'transparent',
       borderRadius: radius.medium,
-      pointerEvents: 'none',
     },
+    still: { pointerEvents: 'none' },
     regular: { minHeight: 76, padding: space.small, gap: 6, backgroundColor: theme.background },
     compact: { minHeight: 48, padding: space.hair, gap: space.hair },
     failed: { borderColor: theme.danger },

@@ -33,11 +33,13 @@ export function RGBStripDevice(props: DeviceWidgetProps) {
       name={channelDisplayName(first)}
     />
   );
+  const ofColor = channel.stateOf(isColorPatch);
   const preview = (compact: boolean) => (
     <ColorPreviewTile
       {...{ color, compact }}
-      pending={channel.stateOf(isColorPatch).pending}
-      error={channel.error}
+      pending={ofColor.pending}
+      error={ofColor.error}
+      onRetry={channel.retry}
     />
   );
   const brightness = formatDeviceMetric(state.brightness, 0);
@@ -101,7 +103,7 @@ interface PowerProps {
 }
 
 function PowerTile({ channel, name, isOn, isComplete, compact }: PowerProps) {
-  const { pending, disabled } = channel.stateOf((patch) => !isColorPatch(patch));
+  const { pending, error, disabled } = channel.stateOf((patch) => !isColorPatch(patch));
   const light = i18n.t('home.dimmerPower');
   return (
     <DeviceCommandTile
@@ -111,7 +113,7 @@ function PowerTile({ channel, name, isOn, isComplete, compact }: PowerProps) {
       icon={isOn ? 'led-strip-variant' : 'led-strip'}
       active={isOn}
       pending={pending}
-      error={channel.error}
+      error={error}
       disabled={disabled || !isComplete}
       onPress={() => channel.send({ value: isOn ? 0 : 1 })}
     />

@@ -63,7 +63,7 @@ export function SlmDevice(props: DeviceWidgetProps) {
 /** The switch, the noise and the limit. */
 function Readings({ name, channel, isReady, compact = false }: Monitor & { compact?: boolean }) {
   const { active, noise, sensitivity, exceeded } = readSlmState(channel.data);
-  const { pending, disabled } = channel.stateOf((patch) => 'value' in patch);
+  const { pending, error, disabled } = channel.stateOf((patch) => 'value' in patch);
   return (
     <DeviceControlGrid
       compact={compact}
@@ -79,7 +79,7 @@ function Readings({ name, channel, isReady, compact = false }: Monitor & { compa
           icon={active ? 'waveform' : 'power-standby'}
           active={active}
           pending={pending}
-          error={channel.error}
+          error={error}
           disabled={disabled || !isReady}
           onPress={() => channel.send({ value: active ? 0 : 1 })}
         />,
@@ -171,7 +171,7 @@ function LimitSlider({ channel, isReady }: Monitor) {
           <SectionTitle>{title}</SectionTitle>
           <AppText style={styles.note}>{i18n.t('home.slmSensitivityDescription')}</AppText>
         </View>
-        <CommandStatus {...{ pending, error }} value={level ?? '—'} />
+        <CommandStatus pending={pending} error={!slider.isMoving && error} value={level ?? '—'} />
       </View>
     </DeviceSlider>
   );
