@@ -67,6 +67,25 @@ test('who is let into a home finds it in the list, and who is put out is told', 
   await expect(room(page, 'Studio')).toBeVisible();
 });
 
+test('a room that is renamed here is so at once, while the home is still being read', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+}) => {
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await signIn();
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  await room(page, 'Store room').getByRole('button').first().click();
+  await button(text('home.zoneInfo')).click();
+  await page.getByRole('textbox').fill('Cellar');
+  const release = await cloud.rule({ path: 'family/deep/1', delayMs: 3000 });
+  await button(text('public.save')).click();
+  await expect(room(page, 'Cellar')).toBeVisible({ timeout: 2500 });
+  await expect(room(page, 'Store room')).toHaveCount(0);
+  await release();
+});
+
 test('a member who may enter no room is told that, and not that there are none', async ({
   page,
   signIn,
