@@ -27,8 +27,12 @@ export function useKeptPlace<Item>(isKept: () => boolean = always) {
       frame = requestAnimationFrame(() => find(MOST_FRAMES));
       return () => {
         cancelAnimationFrame(frame);
-        place.current = isKept() ? (list.current?.getAbsoluteLastScrollOffset() ?? 0) : 0;
-        if (place.current === 0) list.current?.scrollToOffset({ offset: 0, animated: false });
+        if (isKept()) {
+          place.current = list.current?.getAbsoluteLastScrollOffset() ?? 0;
+        } else {
+          place.current = 0;
+          list.current?.scrollToOffset({ offset: 0, animated: false });
+        }
       };
     }, [isKept]),
   );

@@ -1,3 +1,5 @@
+import { localizeNumber, percentSign } from '../../i18n/digits';
+
 /** Left-to-right mark. */
 const LRM = '\u200e';
 
@@ -6,6 +8,10 @@ export const joinParts = (...parts: readonly (string | false | null | undefined)
 
 /** A value with its sign and unit, which a Persian sentence would put on the wrong sides. */
 export const keepOrder = (value: string): string => LRM + value + LRM;
+
+/** A number with the unit that follows it, which brings its own blank where it needs one. */
+export const withUnit = (value: number, unit: string): string =>
+  keepOrder(localizeNumber(value, 2) + (unit === '%' ? percentSign() : unit));
 
 /** What an action of a scene does, in one line. */
 export interface ActionDescription {

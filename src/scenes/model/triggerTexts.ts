@@ -4,7 +4,7 @@ import {
   type DoorbellSceneEvent,
   doorbellSceneEventId,
 } from '../../devices/special/doorbell/doorbellModel';
-import { localizeDigits, localizeNumber } from '../../i18n/digits';
+import { localizeDigits } from '../../i18n/digits';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { comparisonText } from './comparisons';
 import { gatewayConditionText } from './gatewayTexts';
@@ -13,7 +13,7 @@ import { isOldCoolerCondition } from './oldCooler';
 import { REPEAT, type SceneCondition, type SceneValue } from './scene';
 import type { TimeTrigger } from './sceneDraft';
 import { outputLabel, type SceneTarget } from './sceneTargets';
-import { joinParts, keepOrder } from './textParts';
+import { joinParts, withUnit } from './textParts';
 import { propertyLabel, type TriggerProperty, triggerPropertiesFor } from './triggerProperties';
 
 const REPEATS: Readonly<Partial<Record<number, PlainTextKey>>> = {
@@ -69,7 +69,7 @@ export function conditionSummaryText(condition: SceneCondition, target: SceneTar
 
 /** What a property is compared with. */
 export function comparedValueText(property: TriggerProperty | undefined, val: SceneValue): string {
-  if (property?.type === 'number') return keepOrder(localizeNumber(Number(val), 2) + property.unit);
+  if (property?.type === 'number') return withUnit(Number(val), property.unit);
   const option = property?.options.find((known) => known.val === val);
   return option?.label ?? localizeDigits(String(val));
 }

@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import type { PlainRecord } from '../../../core/model/types';
-import { localizeNumber } from '../../../i18n/digits';
 import { i18n } from '../../../i18n/i18n';
 import { font, textSize } from '../../../theme/measures';
 import { Slider } from '../../../ui/lists/Slider';
 import { AppText } from '../../../ui/text/AppText';
 import { durationText } from '../../model/actionTexts';
 import type { SceneValue } from '../../model/scene';
+import { withUnit } from '../../model/textParts';
 import { SceneChannelPicker } from '../kit/SceneChannelPicker';
 import { SceneForm } from '../kit/SceneForm';
 import { SceneSection } from '../kit/SceneSection';
@@ -108,7 +108,7 @@ function Answer({ question, choice, onAnswer }: AnswerProps) {
   }
   const { min, max, unit, by } = question;
   const value = Math.round(Number(answer));
-  const text = localizeNumber(value) + unit;
+  const text = withUnit(value, unit);
   return (
     <>
       {by === 'slider' ? (

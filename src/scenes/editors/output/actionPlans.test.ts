@@ -38,6 +38,13 @@ it.each<[string, Kind, ReturnType<typeof stored> | null, object]>([
     stored(1, { dtemp: 40 }),
     { value: 0, data: { fan: 0, mode: 0, dtemp: 40 } },
   ],
+  ['a new boiler', 'boiler', null, { value: 0, data: { power: false } }],
+  [
+    'a boiler in summer',
+    'boiler',
+    stored(0, { power: true, dtemp_radiator: 70 }),
+    { value: 0, data: { power: true, summer_winter: false, dtemp_water: 45 } },
+  ],
   ['a new dimmer', 'singleDimmer', null, { value: 0, data: {} }],
   [
     'a dimmer without brightness',

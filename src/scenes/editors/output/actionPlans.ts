@@ -277,46 +277,45 @@ const waterQuestion = (title: PlainTextKey, field: Field, min: number, max: numb
   by: 'both',
 });
 
+function boilerQuestions({ power, summer_winter: isWinter }: PlainRecord): Question[] {
+  const questions: Question[] = [
+    {
+      ask: 'choice',
+      title: 'triggerGuide.prop.power',
+      field: 'power',
+      options: [
+        option(true, 'triggerGuide.opt.on', 'power'),
+        option(false, 'triggerGuide.opt.off', 'power-off'),
+      ],
+    },
+  ];
+  if (!power) return questions;
+  questions.push(
+    {
+      ask: 'choice',
+      title: 'triggerGuide.prop.summer_winter',
+      field: 'summer_winter',
+      options: [
+        option(false, 'triggerGuide.opt.summer', 'wb-sunny'),
+        option(true, 'triggerGuide.opt.winter', 'ac-unit'),
+      ],
+    },
+    waterQuestion('home.device.temp_water', 'dtemp_water', 35, 60),
+  );
+  if (isWinter) {
+    questions.push(waterQuestion('home.device.temp_radiator', 'dtemp_radiator', 30, 80));
+  }
+  return questions;
+}
+
 const boiler: ActionPlan = {
-  start: (initial) => ({
-    ...startWith(0, {
-      power: false,
-      summer_winter: false,
-      dtemp_water: 45,
-      dtemp_radiator: 50,
-    })(initial),
+  start: startWith(0, { power: false, summer_winter: false, dtemp_water: 45, dtemp_radiator: 50 }),
+  questions: ({ data }) => boilerQuestions(data),
+  // A boiler that is turned off keeps the temperatures of which nobody was asked.
+  finish: ({ data }) => ({
     value: 0,
+    data: Object.fromEntries(boilerQuestions(data).map(({ field }) => [field, data[field]])),
   }),
-  questions: ({ data: { power, summer_winter: isWinter } }) => {
-    const questions: Question[] = [
-      {
-        ask: 'choice',
-        title: 'triggerGuide.prop.power',
-        field: 'power',
-        options: [
-          option(true, 'triggerGuide.opt.on', 'power'),
-          option(false, 'triggerGuide.opt.off', 'power-off'),
-        ],
-      },
-    ];
-    if (!power) return questions;
-    questions.push(
-      {
-        ask: 'choice',
-        title: 'triggerGuide.prop.summer_winter',
-        field: 'summer_winter',
-        options: [
-          option(false, 'triggerGuide.opt.summer', 'wb-sunny'),
-          option(true, 'triggerGuide.opt.winter', 'ac-unit'),
-        ],
-      },
-      waterQuestion('home.device.temp_water', 'dtemp_water', 35, 60),
-    );
-    if (isWinter) {
-      questions.push(waterQuestion('home.device.temp_radiator', 'dtemp_radiator', 30, 80));
-    }
-    return questions;
-  },
 };
 
 const dimmer: ActionPlan = {
