@@ -4,13 +4,10 @@ import type { Page } from '@playwright/test';
 
 const { resolve } = createRequire(import.meta.url);
 
-/** The palette's own red for messages is faint on its light background; no screen can mend that. */
-const FAINT_BY_PALETTE = '#ff4444';
-
 interface Violation {
   id: string;
   impact: string;
-  nodes: { html: string; any: { data?: { fgColor?: string } | null }[] }[];
+  nodes: { html: string }[];
 }
 
 /** What keeps people from using the screen as it stands: the rule that is broken, and where. */
@@ -19,15 +16,20 @@ export async function findBarriers(page: Page): Promise<string[]> {
   // The checker passes over what must be scrolled to.
   const size = page.viewportSize();
   if (size) await page.setViewportSize({ ...size, height: 3000 });
+  await page.evaluate(stillness);
   const violations = await page.evaluate<Violation[]>(
     `${checker}; axe.run({ resultTypes: ['violations'] }).then((found) => found.violations)`,
   );
   if (size) await page.setViewportSize(size);
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    .flatMap(({ id, nodes }) =>
-      nodes
-        .filter(({ any }) => !any.some(({ data }) => data?.fgColor === FAINT_BY_PALETTE))
-        .map(({ html }) => `${id}: ${html}`),
-    );
+    .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
+}
+
+/** Runs in the page: what still fades in stands out too little. */
+async function stillness(): Promise<void> {
+  const ending = document
+    .getAnimations()
+    .filter(({ effect }) => Number.isFinite(effect?.getComputedTiming().endTime));
+  await Promise.allSettled(ending.map(({ finished }) => finished));
 }
