@@ -91,3 +91,20 @@ test('music waits while somebody speaks to the home, and plays on after the answ
   await expect(page.getByText(text('home.voice.statusSuccess'))).toBeVisible();
   await expect(playing).toBeVisible();
 });
+
+test('a broken track says once what is wrong, and gives way to the next', async ({
+  page,
+  signIn,
+  text,
+}) => {
+  await signIn();
+  await page.getByRole('tab', { name: text('app.music') }).click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: text('music.chooseFiles') }).click();
+  const broken = { name: 'broken.wav', mimeType: 'audio/wav', buffer: Buffer.from('silence') };
+  await (await chooser).setFiles([broken, soundFile('whole.wav', 90)]);
+  await track(page, 'broken').click();
+  await expect(page.getByText(text('music.playbackError'))).toHaveCount(1);
+  await page.getByRole('button', { name: text('music.next') }).click();
+  await expect(page.getByRole('button', { name: text('music.pause') })).toBeVisible();
+});

@@ -12,6 +12,7 @@ import { WIDE_CONTENT_MAX_WIDTH } from '../../ui/lists/responsiveGridLayout';
 import { AppRequestState } from '../../ui/state/AppRequestState';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
+import { useShortWindow } from '../../ui/surface/useShortWindow';
 import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 import { CameraList } from './CameraList';
 import { CameraPlayer } from './CameraPlayer';
@@ -119,7 +120,9 @@ function useBodyLayout() {
   const window = useWindowDimensions();
   const { size, onLayout } = useSize();
   const tabBar = useTabBarSpace();
-  const isWide = (size?.width ?? window.width) >= WIDE && window.width > window.height;
+  const isShort = useShortWindow();
+  // Above the list there is no room in a short window: what floats there would cover the cameras.
+  const isWide = window.width > window.height && ((size?.width ?? window.width) >= WIDE || isShort);
   const height = size?.height ?? window.height - AROUND;
   const room = isWide ? height - tabBar - GAP - TOP : height * 0.48;
   return { isWide, playerHeight: Math.max(120, room), onLayout };

@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useSyncExternalStore } from 'react';
+import { useLayoutEffect, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { routes } from '../../core/routes';
@@ -45,8 +45,9 @@ function FloatingPlayer({ currentRoute, onOpen, playback, voiceVisible }: Props 
   const isReserved = hasTrack && areTabsShown && !isTyping && currentRoute !== routes.MUSIC;
   const { miniPlayerHeight, setMiniPlayerHeight } = useTabChrome();
   const { bottom } = useSafeAreaInsets();
-  // The room stays while the voice assistant shows something there, so that nothing jumps.
-  useEffect(() => {
+  // The room stays while the voice assistant shows something there, so that nothing jumps. It is kept
+  // before the card is measured, which may need more of it for large texts.
+  useLayoutEffect(() => {
     if (!isReserved) return undefined;
     setMiniPlayerHeight(MINI_PLAYER_MIN_HEIGHT);
     return () => setMiniPlayerHeight(0);

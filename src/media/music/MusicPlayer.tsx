@@ -36,10 +36,13 @@ export function MusicPlayer({ playback, compact = false }: Props & { compact?: b
           <AppText numberOfLines={compact ? 2 : 3} style={styles.title}>
             {track.title}
           </AppText>
-          <View style={styles.status} role="status" aria-live="polite">
-            {phase === 'loading' ? <ActivityIndicator size="small" color={theme.accent} /> : null}
-            <AppText style={styles.note}>{playbackStatus({ phase, interrupted })}</AppText>
-          </View>
+          {/* What is wrong with a track is said below, with a way on. */}
+          {phase === 'error' && !interrupted ? null : (
+            <View style={styles.status} role="status" aria-live="polite">
+              {phase === 'loading' ? <ActivityIndicator size="small" color={theme.accent} /> : null}
+              <AppText style={styles.note}>{playbackStatus({ phase, interrupted })}</AppText>
+            </View>
+          )}
           {phase === 'error' ? (
             <PlaybackError playback={playback} />
           ) : (
