@@ -88,10 +88,8 @@ function mustLock(): void {
   isEntitled = false;
 }
 
-const isUsable = () =>
-  isAppActive() &&
-  !idle.getSnapshot().sleeping &&
-  sessionStore.getSnapshot().status === 'authenticated';
+const isInFront = () => isAppActive() && sessionStore.getSnapshot().status === 'authenticated';
+const isUsable = () => isInFront() && !idle.getSnapshot().sleeping;
 
 /** Judged as it leaves, by what was stored then. */
 function judgeMessage({ pk, command }: { pk: number; command: string }): void {
@@ -99,7 +97,7 @@ function judgeMessage({ pk, command }: { pk: number; command: string }): void {
   const stored = storedPolicy();
   const rules = stored?.homeRules[home];
   const isAllowed =
-    isUsable() &&
+    (command === 'get_state' ? isInFront() : isUsable()) &&
     isOnline() &&
     panelRuntime.getSnapshot().status === 'ready' &&
     stored?.homeID === String(home) &&
