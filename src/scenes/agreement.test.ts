@@ -24,7 +24,6 @@ import {
   targetFor,
 } from './editors/gateway/datapointChoice';
 import {
-  ACTION_PLANS,
   type ActionChoice,
   type ActionPlan,
   answered,
@@ -32,7 +31,8 @@ import {
   finished,
   openedWith,
   type Question,
-} from './editors/output/actionPlans';
+} from './editors/output/actionChoice';
+import { ACTION_PLANS } from './editors/output/actionPlans';
 import { type ActionSubmission, actionSentence } from './editors/sceneForm';
 import { sceneActionDescription } from './model/actionTexts';
 import { comparisonText } from './model/comparisons';

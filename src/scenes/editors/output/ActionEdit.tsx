@@ -25,7 +25,7 @@ import {
   nextDuration,
   openedWith,
   type Question,
-} from './actionPlans';
+} from './actionChoice';
 import { ColorAnswer } from './ColorAnswer';
 
 /** The form of a kind of device that is described by a plan, as most are. */

@@ -2,7 +2,6 @@ import { describe, expect, it } from 'vitest';
 import type { PlainRecord } from '../../../core/model/types';
 import type { SceneValue } from '../../model/scene';
 import {
-  ACTION_PLANS,
   type ActionChoice,
   type ActionPlan,
   answered,
@@ -10,7 +9,8 @@ import {
   openedWith,
   movedTo,
   nextDuration,
-} from './actionPlans';
+} from './actionChoice';
+import { ACTION_PLANS } from './actionPlans';
 
 type Kind = keyof typeof ACTION_PLANS;
 const planOf = (kind: Kind): ActionPlan => ACTION_PLANS[kind];
