@@ -284,3 +284,24 @@ test('whoever leaves the set-up leaves nothing behind, until the service was ask
   await leave();
   await expect(room).not.toHaveText(devices ?? '');
 });
+
+test('a set-up that began in another home leads there before it registers the device', async ({
+  page,
+  cloud,
+  signIn,
+  text,
+  picture,
+}) => {
+  const { setUpPlug } = hands(page, text);
+  await signIn();
+  await openSetup(page, PLUG, 2);
+  await setUpPlug();
+  await expect(page.getByText(text('products.registrationFamilyRequired'))).toBeVisible();
+  await picture('setup-other-home');
+  expect(await registrations(cloud)).toEqual([]);
+  await button(page, text('products.openItsHome')).click();
+  await pass(page, cloud, 2500);
+  await expect(page.getByText(text('products.registrationSuccessHint'))).toBeVisible();
+  const [request] = await registrations(cloud);
+  expect(request?.body).toMatchObject({ family_pk: 2 });
+});
