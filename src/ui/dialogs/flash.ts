@@ -1,6 +1,6 @@
 import { registerNoticePresenter } from '../../core/notices';
 import { createStore, type ReadableStore } from '../../core/shapes/store';
-import { AppAlert1B } from './alerts';
+import { showUntilRead } from './showUntilRead';
 
 export interface MessageOptions {
   message: string;
@@ -98,5 +98,5 @@ export function responseMessage(data: unknown, fallback: string): string {
 
 // What the service sends over the socket shows like any other message.
 registerNoticePresenter(({ mustBeRead = false, ...notice }) =>
-  mustBeRead ? AppAlert1B(notice.message, notice.description) : showAppMessage(notice),
+  mustBeRead ? showUntilRead(notice.message, notice.description) : showAppMessage(notice),
 );
