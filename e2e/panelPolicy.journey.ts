@@ -142,6 +142,8 @@ test('a panel whose home is withdrawn shows the next one, and without one the re
   // Whoever wakes it in the morning need not press anything.
   await page.clock.fastForward('08:00:00');
   await page.getByRole('button', { name: panelText('screenSaverWake') }).click();
+  await expect(notice).toContainText('Studio');
+  await notice.getByRole('button', { name: text('public.accept') }).click();
   await expect(page.getByText(panelText('unavailable'))).toBeVisible();
   await picture('panel-no-home');
 });

@@ -14,6 +14,7 @@ import { useShortWindow } from '../ui/surface/useShortWindow';
 import { AsItWas } from './AsItWas';
 import { EmptyState } from './EmptyState';
 import { isFloorPlanActive } from './floorPlan/floorPlan';
+import { AsOfLine } from './header/ConnectionStatus';
 import { HomeHeader } from './header/HomeHeader';
 import { HomeViewSwitcher } from './header/HomeViewSwitcher';
 import {
@@ -98,7 +99,9 @@ export function HomePage({
   const header = (
     <>
       {/* The plan does not scroll, and needs the room. */}
-      {isShort && isPlan ? null : (
+      {isShort && isPlan ? (
+        <AsOfLine />
+      ) : (
         <HomeHeader
           families={families}
           selected={home}

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useHomeAsOf } from '../../core/family/useLiveHome';
 import { useFirstConnection } from '../../core/socket/useFirstConnection';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
@@ -9,20 +10,27 @@ import { useAsOfText } from '../../ui/state/useAsOfText';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 
+/** From when the home is; nothing once the service has told of it. */
+export function AsOfLine() {
+  const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
+  const asOf = useAsOfText();
+  return (
+    asOf && (
+      <View role="status" style={styles.line}>
+        <AppIcon name="history" size={14} color={theme.textSecondary} />
+        <AppText style={styles.label}>{asOf}</AppText>
+      </View>
+    )
+  );
+}
+
 /** Whether the devices' reports arrive at once. */
 export function ConnectionStatus({ isConnected }: { isConnected: boolean }) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const isConnecting = useFirstConnection();
-  const asOf = useAsOfText();
-  if (asOf !== null) {
-    return (
-      <View role="status" style={styles.line}>
-        <AppIcon name="history" size={14} color={theme.textSecondary} />
-        <AppText style={styles.label}>{asOf}</AppText>
-      </View>
-    );
-  }
+  if (useHomeAsOf() !== null) return <AsOfLine />;
   // The line keeps its height until there is something to say.
   if (isConnecting) return <View style={styles.line} />;
   const color = isConnected ? theme.success : theme.danger;
