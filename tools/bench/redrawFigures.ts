@@ -72,6 +72,10 @@ const HAPPENINGS: Record<string, Happening> = {
     await cloud.report(FIRST_SWITCH, report(1, 1000));
     return redrawsOf(page, () => cloud.report(FIRST_SWITCH, report(1, 1000)));
   },
+  'Redrawn by a newer report of the same state': async (page, cloud) => {
+    await cloud.report(FIRST_SWITCH, report(1, 1000));
+    return redrawsOf(page, () => cloud.report(FIRST_SWITCH, report(1, 1001)));
+  },
   'Redrawn by a switch that turns on': async (page, cloud) => {
     await cloud.report(FIRST_SWITCH, report(0, 1000));
     return redrawsOf(page, () => cloud.report(FIRST_SWITCH, report(1, 1001)));

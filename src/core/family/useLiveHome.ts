@@ -1,5 +1,6 @@
 import { useCallback, useRef, useSyncExternalStore } from 'react';
 import type { DeviceAccess } from '../model/access';
+import { looksSame } from '../model/looksSame';
 import type { Family, Registration, ResourceId } from '../model/types';
 import { keepSame } from '../shapes/keepSame';
 import { liveHome } from './liveHome';
@@ -23,9 +24,17 @@ function useDeviceNews<T>(pk: ResourceId, read: () => T): T {
   return useSyncExternalStore(subscribe, read, read);
 }
 
-/** A device of the home on the screen; null when the home has it no more. */
+/**
+ * A device of the home on the screen; null when the home has it no more. The versions of its channels
+ * may be older than the live home's: news of nothing else draws nothing.
+ */
 export function useDevice(pk: ResourceId): Registration | null {
-  return useDeviceNews(pk, () => liveHome.device(pk));
+  const last = useRef<Registration | null>(null);
+  return useDeviceNews(pk, () => {
+    const next = liveHome.device(pk);
+    if (!looksSame(last.current, next)) last.current = next;
+    return last.current;
+  });
 }
 
 /** What the user may do with a device. It stands while the home is read again: only sending waits. */
