@@ -1,18 +1,18 @@
-import { useFocusEffect } from '@react-navigation/native';
+import { useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
 import type { FlashListRef } from '@shopify/flash-list';
 import { useCallback, useRef } from 'react';
 
 /** A list that was covered cannot scroll before it is laid out again. */
 const MOST_FRAMES = 20;
 
-const always = () => true;
-
 /**
  * A browser sends a list back to its top while another screen covers it. This finds the place again;
- * on Android it was never lost. `isKept` is asked when the list goes out of sight: where it says no,
- * the list begins at its top the next time.
+ * on Android it was never lost. With `onLeft` the list begins at its top after another tab was chosen,
+ * which calls it.
  */
-export function useKeptPlace<Item>(isKept: () => boolean = always) {
+export function useKeptPlace<Item>(onLeft?: () => void) {
+  const navigation = useNavigation();
+  const { key } = useRoute();
   const list = useRef<FlashListRef<Item>>(null);
   const place = useRef(0);
   useFocusEffect(
@@ -27,14 +27,14 @@ export function useKeptPlace<Item>(isKept: () => boolean = always) {
       frame = requestAnimationFrame(() => find(MOST_FRAMES));
       return () => {
         cancelAnimationFrame(frame);
-        if (isKept()) {
-          place.current = list.current?.getAbsoluteLastScrollOffset() ?? 0;
-        } else {
-          place.current = 0;
-          list.current?.scrollToOffset({ offset: 0, animated: false });
-        }
+        place.current = list.current?.getAbsoluteLastScrollOffset() ?? 0;
+        const tabs = navigation.getState();
+        if (!onLeft || tabs?.routes[tabs.index]?.key === key) return;
+        place.current = 0;
+        list.current?.scrollToOffset({ offset: 0, animated: false });
+        onLeft();
       };
-    }, [isKept]),
+    }, [navigation, key, onLeft]),
   );
   return list;
 }

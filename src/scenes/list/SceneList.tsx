@@ -1,9 +1,6 @@
 import { FlashList } from '@shopify/flash-list';
-import { useNavigation } from '@react-navigation/native';
-import { useCallback } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { ResourceId } from '../../core/model/types';
-import { routes as ROUTES } from '../../core/routes';
 import { useKeptPlace } from '../../home/devicesView/useKeptPlace';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
@@ -25,15 +22,7 @@ export function SceneList({ familyPK }: { familyPK: ResourceId }) {
   const bottom = useTabBarSpace() + ADD_BUTTON_SPACE;
   const scenes = useScenePagination(familyPK);
   const { data, status, errorMessage, request, cancel, loadMore, remove, startOver } = scenes;
-  const navigation = useNavigation();
-  const isSameVisit = useCallback(() => {
-    const { routes, index = 0 } = navigation.getState() ?? { routes: [] };
-    // Another tab was chosen. Screens over the tabs, such as the builder, only cover the list.
-    const isLeft = routes[index]?.name !== ROUTES.SCENES;
-    if (isLeft) startOver();
-    return !isLeft;
-  }, [navigation, startOver]);
-  const list = useKeptPlace<ResourceId[]>(isSameVisit);
+  const list = useKeptPlace<ResourceId[]>(startOver);
   const refreshProps = useListRefresh({ onRefresh: request, onCancel: cancel });
   if (!data) {
     const failure = status === 'error' || status === 'permission' ? status : null;
