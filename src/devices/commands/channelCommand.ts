@@ -5,6 +5,7 @@ import {
   type CommandProblem,
   type DeviceCommandOperation,
   type DeviceCommandResult,
+  type DeviceCommandStatus,
   isDeviceCommandFailure,
 } from './deviceCommandLifecycle';
 import { isBlameless } from './lineAnswer';
@@ -29,8 +30,8 @@ export type ChannelOperation = DeviceCommandOperation<ChannelCommand>;
 export type ChannelResult = DeviceCommandResult<ChannelCommand>;
 
 /** The command that runs on a channel, or the outcome of its last one. */
-export type ChannelCommandState = Pick<ChannelResult, 'id' | 'key' | 'payload' | 'status'> &
-  Partial<Pick<ChannelResult, 'reason' | 'transport' | 'dispatched'>>;
+export type ChannelCommandState = Pick<ChannelOperation, 'id' | 'key' | 'payload'> &
+  Pick<ChannelResult, 'reason' | 'dispatched'> & { readonly status: DeviceCommandStatus };
 
 type ByChannel<T> = Readonly<Record<number, T>>;
 

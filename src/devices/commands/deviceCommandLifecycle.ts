@@ -15,8 +15,8 @@ export const DEVICE_COMMAND_STATUS = Object.freeze({
 
 export type DeviceCommandStatus =
   (typeof DEVICE_COMMAND_STATUS)[keyof typeof DEVICE_COMMAND_STATUS];
-export type RunningCommandStatus = 'requested' | 'sent';
-export type FinalCommandStatus = Exclude<DeviceCommandStatus, RunningCommandStatus>;
+/** Without those of a command that still runs. */
+export type FinalCommandStatus = Exclude<DeviceCommandStatus, 'requested' | 'sent'>;
 
 /** How a command failed, as it is told to people: the device is not to blame for everything. */
 export type CommandProblem = DeviceCommandStatus | BlamelessProblem;
@@ -28,10 +28,9 @@ export interface DeviceCommandOperation<Metadata = Fields> {
   readonly key: string;
   readonly payload: Fields;
   readonly metadata: Metadata;
-  status: RunningCommandStatus;
+  readonly status: 'requested';
   /** Its signal travels with the send; it is aborted when the command ends, however it ends. */
   readonly controller: AbortController;
-  timer: ReturnType<typeof setTimeout> | null;
 }
 
 export interface DeviceCommandResult<Metadata = Fields> {
@@ -39,16 +38,13 @@ export interface DeviceCommandResult<Metadata = Fields> {
   readonly key: string;
   readonly payload: Fields;
   readonly metadata: Metadata;
-  readonly status: DeviceCommandStatus;
+  readonly status: FinalCommandStatus;
   readonly reason?: string;
-  readonly transport?: 'cloud' | 'mock' | 'none';
   readonly dispatched?: boolean;
 }
 
 type CommandKey = string | number;
-export type CommandEnding = Partial<
-  Pick<DeviceCommandResult, 'reason' | 'transport' | 'dispatched'>
->;
+type CommandEnding = Partial<Pick<DeviceCommandResult, 'reason' | 'dispatched'>>;
 
 const FAILURES = new Set<unknown>(['failed', 'timed_out', 'cancelled']);
 
@@ -67,37 +63,19 @@ export function createDeviceCommandLifecycle<Metadata extends object = Fields>()
   const isCurrent = (operation: Operation | null | undefined): operation is Operation =>
     !!operation && running.get(operation.key)?.id === operation.id;
 
-  function release(
+  /** Null when it has ended already. */
+  function complete(
     operation: Operation,
-    status: DeviceCommandStatus,
+    status: FinalCommandStatus,
     ending: CommandEnding = {},
   ): Result | null {
     if (!isCurrent(operation)) return null;
     const { id, key, payload, metadata } = operation;
-    if (operation.timer) clearTimeout(operation.timer);
-    operation.timer = null;
     running.delete(key);
     operation.controller.abort();
     const result: Result = { ...ending, id, key, payload, metadata, status };
     results.set(key, result);
     return result;
-  }
-
-  const complete = (operation: Operation, status: FinalCommandStatus, ending?: CommandEnding) =>
-    release(operation, status, ending);
-
-  function schedule(operation: Operation, ms: number, callback: (operation: Operation) => void) {
-    if (!isCurrent(operation)) return false;
-    if (operation.timer) clearTimeout(operation.timer);
-    operation.timer = setTimeout(
-      () => {
-        if (!isCurrent(operation)) return;
-        operation.timer = null;
-        callback(operation);
-      },
-      Math.max(0, ms),
-    );
-    return true;
   }
 
   const cancel = (operation: Operation, reason = 'ownership-changed') =>
@@ -117,25 +95,14 @@ export function createDeviceCommandLifecycle<Metadata extends object = Fields>()
         metadata: { ...metadata },
         status: 'requested',
         controller: new AbortController(),
-        timer: null,
       };
       running.set(name, operation);
       return operation;
     },
-    transition(operation: Operation, status: RunningCommandStatus): boolean {
-      if (!isCurrent(operation)) return false;
-      operation.status = status;
-      return true;
-    },
-    /** Ends a command with any status, also one that reports no outcome. */
-    release,
     complete,
-    schedule,
-    cancel,
     cancelAll: (reason?: string): Result[] =>
       [...running.values()].flatMap((operation) => cancel(operation, reason) ?? []),
     isCurrent,
-    current: (key: CommandKey) => running.get(String(key)) ?? null,
     result: (key: CommandKey) => results.get(String(key)) ?? null,
     clearResult: (key: CommandKey) => results.delete(String(key)),
     active: () => [...running.values()],
@@ -149,16 +116,16 @@ export function classifyDeviceSendResult(
 ): CommandEnding & { status: FinalCommandStatus | 'sent' } {
   switch (result.type) {
     case 'WS':
-      return { status: 'sent', transport: 'cloud' };
+      return { status: 'sent' };
     case 'Mock':
-      return { status: 'acknowledged', transport: 'mock' };
+      return { status: 'acknowledged' };
     case 'FirmwareUpdateRequired':
       return { status: 'denied', reason: 'firmware-required' };
     case 'Cancelled':
-      return { status: 'cancelled', transport: 'none', reason: result.reason };
+      return { status: 'cancelled', reason: result.reason };
     case 'Unavailable':
     case 'PolicyDenied':
-      return { status: 'failed', transport: 'none', reason: result.reason };
+      return { status: 'failed', reason: result.reason };
   }
 }
 
