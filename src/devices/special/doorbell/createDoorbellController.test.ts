@@ -118,17 +118,17 @@ describe('a save', () => {
     expect(state()).toEqual([{}, false, 'success']);
   });
 
-  it('without an answer keeps the changes; a late success is a success', async () => {
-    const { edit, save, tell, state } = setUp();
+  it.each([
+    ['device_silent', true],
+    ['line_dead', false],
+  ])('without an answer keeps the changes; a late success is one: %s', async (problem, answers) => {
+    const { edit, save, tell, state, isAnswering } = setUp();
+    isAnswering.mockResolvedValueOnce(answers);
     edit('free_brightness', 5);
     edit('welcome_brightness', 60);
     save();
     await vi.advanceTimersByTimeAsync(10_000);
-    expect(state()).toEqual([
-      { free_brightness: 5, welcome_brightness: 60 },
-      false,
-      'device_silent',
-    ]);
+    expect(state()).toEqual([{ free_brightness: 5, welcome_brightness: 60 }, false, problem]);
     tell({ free_brightness: 5, welcome_brightness: 60 }, 101);
     expect(state()).toEqual([{}, false, 'success']);
   });

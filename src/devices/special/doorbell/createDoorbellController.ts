@@ -58,7 +58,7 @@ export function createDoorbellController(line: DeviceLine) {
   function settle(status: DoorbellSaveStatus | null, change: Partial<DoorbellEditing> = {}): void {
     const { pending } = store.getSnapshot();
     pending?.controller.abort();
-    unanswered = (status === 'device_silent' && pending?.payload) || null;
+    unanswered = (isUncertain(status) && pending?.payload) || null;
     publish({ pending: null, result: status && { status }, ...change });
   }
 
@@ -75,7 +75,7 @@ export function createDoorbellController(line: DeviceLine) {
     const unsaved = withoutSaved(changes, config);
     const hasAnswered = unanswered !== null && holds(config, unanswered);
     if (hasAnswered) unanswered = null;
-    if (hasAnswered && result?.status === 'device_silent') {
+    if (hasAnswered && isUncertain(result?.status)) {
       publish({ changes: unsaved, result: { status: 'success' } });
     } else if (Object.keys(unsaved).length < Object.keys(changes).length) {
       publish({ changes: unsaved });
@@ -119,8 +119,7 @@ export function createDoorbellController(line: DeviceLine) {
     );
     if (store.getSnapshot().pending !== own || answer === 'sent') return;
     settle(isVoid(answer) ? null : answer);
-    // It may have taken the values all the same.
-    if (answer === 'device_silent') void line.ask();
+    if (isUncertain(answer)) void line.ask();
   }
 
   return {
@@ -146,6 +145,10 @@ export function createDoorbellController(line: DeviceLine) {
       }),
   };
 }
+
+/** The device may have taken the values all the same. */
+const isUncertain = (status: string | null | undefined) =>
+  status === 'device_silent' || status === 'line_dead';
 
 /** Null while the device has not answered. Somebody else may change the other fields meanwhile. */
 function judge(
