@@ -169,6 +169,41 @@ describe.each(Object.keys(KINDS))('a command to %s', (kind) => {
     expect(test.told()).toEqual([false, problem]);
   });
 
+  it('is over some day, whatever happens in whatever order', async () => {
+    const seed = Number(process.env['SEED'] ?? Math.floor(Math.random() * 2 ** 31));
+    let randomState = seed;
+    const random = (below: number) => {
+      randomState = (Math.imul(randomState, 48271) >>> 0) % 2147483647 || 1;
+      return randomState % below;
+    };
+    const test = await setUp(kind);
+    test.isAnswering.mockImplementation(async () => random(2) > 0);
+    const happenings: (() => unknown)[] = [
+      test.press,
+      test.press,
+      test.beginLoad,
+      () => test.load(random(4) ? 1 : 3, { device_id: `device ${random(9) ? 0 : 1}` }),
+      () => test.connect(random(3) > 0),
+      () => test.screen.show(random(3) > 0),
+      () => test.open(random(3) > 0),
+      () => test.requireUpdate(random(5) === 0),
+      () => vi.advanceTimersByTimeAsync(random(20_000)),
+    ];
+    for (let step = 0; step < 500; step += 1) {
+      await happenings[random(happenings.length)]?.();
+      await vi.advanceTimersByTimeAsync(random(50));
+    }
+    test.requireUpdate(false);
+    test.load();
+    [test.connect, test.screen.show, test.open].forEach((restore) => restore(true));
+    await vi.advanceTimersByTimeAsync(150_000);
+    expect(test.told()[0], `seed ${seed}`).toBe(false);
+    // Nothing that went wrong before is in the way of the next press.
+    test.press();
+    await settle();
+    expect(test.told()[0], `seed ${seed}`).toBe(true);
+  });
+
   it.each<[string, string | undefined, (test: Test) => unknown]>([
     ['goes out once the right is confirmed', undefined, ({ load }) => load()],
     ['is told that there is none', 'no_access', ({ load }) => load(3)],
