@@ -66,8 +66,14 @@ export function createHomes({ selection, home, requestFamilies, openHomeCreation
     keepLooking();
   }
 
+  /** Also while another one loads, which may fail. */
+  function lastShown(): FamilyReference | null {
+    const { selectedFamily, previousFamily } = selection.getSelectedFamilySnapshot();
+    return selectedFamily ?? previousFamily;
+  }
+
   function loseFamily(): Promise<void> {
-    tellLostHome(selection.getSelectedFamilySnapshot().selectedFamily);
+    tellLostHome(lastShown());
     return selection.clearSelectedFamily();
   }
 
@@ -76,7 +82,8 @@ export function createHomes({ selection, home, requestFamilies, openHomeCreation
       selection.getSelectedFamilySnapshot();
     const listed = (family: FamilyReference | null) =>
       families.find((entry) => isSameFamily(entry, family));
-    if (selectedFamily && !listed(selectedFamily)) await loseFamily();
+    const last = lastShown();
+    if (last && !listed(last)) await loseFamily();
     const chosen =
       listed(requestedFamily) ?? listed(selectedFamily) ?? listed(preferredFamily) ?? families[0];
     if (chosen) await selection.loadFamily(chosen, { isQuiet });
