@@ -40,7 +40,7 @@ const VIEWS: Record<HomeView, ComponentType<HomeViewProps>> = {
   [VIEW_FLOOR_PLAN]: lazyPart(
     () => import('./floorPlan/HomeFloorPlan').then((module) => module.HomeFloorPlan),
     WaitingView,
-    'home',
+    'floorPlan',
   ),
 };
 
@@ -72,7 +72,6 @@ export function HomePage({
   notice,
   ...viewProps
 }: Props) {
-  useEffect(() => void fetchAhead('home').then(() => fetchAhead('rest')), []);
   const { connected } = useUserWebSocketState();
   const [room, setRoom] = useState<ResourceId>();
   const isShort = useShortWindow();
@@ -87,6 +86,11 @@ export function HomePage({
         isEmpty: family.zones.length === 0,
       },
   );
+  const hasPlan = home?.hasPlan === true;
+  useEffect(() => {
+    const views = fetchAhead('home').then(() => (hasPlan ? fetchAhead('floorPlan') : undefined));
+    void views.then(() => fetchAhead('rest'));
+  }, [hasPlan]);
   if (!home) return null;
   const offered = allowedViews.filter((candidate) => candidate !== VIEW_FLOOR_PLAN || home.hasPlan);
   const shown = view && (offered.includes(view) ? view : VIEW_ZONES);

@@ -26,6 +26,8 @@ export interface Theme {
   danger: string;
   warning: string;
   success: string;
+  /** What cannot be reached at the moment. */
+  offline: string;
   /** The same for words: these can be read on every surface, a tinted one too. */
   dangerText: string;
   warningText: string;
@@ -40,7 +42,7 @@ export interface Theme {
 /** The colours that mean something: good, alarming, chosen, or nothing in particular. */
 export type Tone = Extract<
   keyof Theme,
-  'accent' | 'accentSecondary' | 'success' | 'warning' | 'danger' | 'textSecondary'
+  'accent' | 'accentSecondary' | 'success' | 'warning' | 'danger' | 'offline' | 'textSecondary'
 >;
 
 export const lightTheme: Readonly<Theme> = {
@@ -64,6 +66,7 @@ export const lightTheme: Readonly<Theme> = {
   danger: '#ff4444',
   warning: '#FF9900',
   success: '#00CC00',
+  offline: '#6e6969',
   dangerText: '#D30000',
   warningText: '#995C00',
   successText: '#007A00',
@@ -95,6 +98,7 @@ export const darkTheme: Readonly<Theme> = {
   danger: '#ff6b6b',
   warning: '#ffb020',
   success: '#32d74b',
+  offline: '#98a2b3',
   dangerText: '#ff7575',
   warningText: '#ffb020',
   successText: '#32d74b',

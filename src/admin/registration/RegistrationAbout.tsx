@@ -97,7 +97,7 @@ function Hero({ registration: { name, device } }: { registration: Registration }
           {device.product?.name || '-'}
         </AppText>
         <Pill
-          tint={isOnline ? theme.success : theme.textSecondary}
+          tint={isOnline ? theme.success : theme.offline}
           text={i18n.t(isOnline ? 'public.online' : 'public.offline')}
         />
       </View>

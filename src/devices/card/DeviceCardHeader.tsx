@@ -55,7 +55,7 @@ export function DeviceCardHeader({
   const status = i18n.t(notice?.messageKey ?? deviceStatusKey({ isOnline, bridged }));
   const online = bridged ? theme.accentSecondary : theme.accent;
   const isAlarming = notice?.tone === 'danger';
-  const dot = isAlarming ? theme.danger : isOnline && !notice ? online : theme.textSecondary;
+  const dot = isAlarming ? theme.danger : isOnline && !notice ? online : theme.offline;
   return (
     <Movable moves={moves} label={`${name}, ${status}`}>
       {large ? null : (
@@ -64,7 +64,7 @@ export function DeviceCardHeader({
             name={icon}
             type={iconType}
             size={20}
-            color={isOnline ? theme.accent : theme.textSecondary}
+            color={isOnline ? theme.accent : theme.offline}
           />
         </View>
       )}

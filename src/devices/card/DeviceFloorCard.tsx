@@ -53,7 +53,7 @@ export function DeviceFloorCard({ name, icon, iconType, online, bridged, active,
       >
         {name}
       </AppText>
-      <View style={[styles.dot, { backgroundColor: online ? reachable : theme.textSecondary }]} />
+      <View style={[styles.dot, { backgroundColor: online ? reachable : theme.offline }]} />
       <DeviceFirmwareNotice variant="floor" />
     </AppPressable>
   );

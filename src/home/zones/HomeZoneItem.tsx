@@ -116,7 +116,7 @@ function ZoneDevices({ summary }: { summary: ZoneSummary }) {
         <AppText style={styles.note}>{countText('home.deviceCount', deviceCount)}</AppText>
       </View>
       <View style={styles.line}>
-        <Dot color={onlineCount > 0 ? theme.success : theme.textSecondary} />
+        <Dot color={onlineCount > 0 ? theme.success : theme.offline} />
         <AppText style={styles.note}>
           {online} {i18n.t('home.online')}
         </AppText>

@@ -20,10 +20,15 @@ export interface WaitingProps {
   failure?: PartFailure;
 }
 
-/** What is opened next from the sign-in, from the home, and after that. */
-export type Ahead = 'signIn' | 'home' | 'rest';
+/** What is opened next from the sign-in, from the home, from a home with a floor plan, and after that. */
+export type Ahead = 'signIn' | 'home' | 'floorPlan' | 'rest';
 
-const parts: Record<Ahead, (() => Promise<void>)[]> = { signIn: [], home: [], rest: [] };
+const parts: Record<Ahead, (() => Promise<void>)[]> = {
+  signIn: [],
+  home: [],
+  floorPlan: [],
+  rest: [],
+};
 const fetched = new Map<Ahead, Promise<void>>();
 
 /** Stands for what is loaded when it is first needed, or before, once the app has nothing else to do. */

@@ -40,7 +40,7 @@ export function AccountSessionItem({ session, handleDelete, mutationPending = fa
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const { pk, platform, device_name, is_online: isOnline, app_version, last_online } = session;
-  const color = isOnline ? theme.accent : theme.textSecondary;
+  const color = isOnline ? theme.accent : theme.offline;
   const isFixed = isOnline === true || mutationPending;
   return (
     <View style={styles.card}>

@@ -59,7 +59,7 @@ it.each([
     'textSecondary',
   ],
   [null, true, 'Syncing', 'Waiting for valid bridge status', 'warning'],
-  [summary, false, 'Offline', 'Offline', 'textSecondary'],
+  [summary, false, 'Offline', 'Offline', 'offline'],
 ] as const)('says of %j, online %s, how it stands', (known, online, network, text, tone) => {
   expect(networkPresentation(known, online).text).toBe(network);
   expect(bridgeHealth(known, online)).toMatchObject({ text, tone });

@@ -55,7 +55,7 @@ const present = (icon: IconName, key: PlainTextKey, tone: Tone): Presentation =>
 });
 
 export function networkPresentation(summary: BridgeSummary | null, online: boolean): Presentation {
-  if (!online) return present('cloud-off-outline', 'bridgeStatus.mediumOffline', 'textSecondary');
+  if (!online) return present('cloud-off-outline', 'bridgeStatus.mediumOffline', 'offline');
   switch (summary?.medium) {
     case undefined:
       return present('sync-alert', 'bridgeStatus.syncingShort', 'warning');
@@ -70,7 +70,7 @@ export function networkPresentation(summary: BridgeSummary | null, online: boole
 
 /** Whether the bridge reaches its local devices. */
 export function bridgeHealth(summary: BridgeSummary | null, online: boolean): Presentation {
-  if (!online) return present('cloud-off-outline', 'public.offline', 'textSecondary');
+  if (!online) return present('cloud-off-outline', 'public.offline', 'offline');
   if (!summary) return present('sync-alert', 'bridgeStatus.waiting', 'warning');
   const { connected, configured } = summary;
   if (configured === 0) {
