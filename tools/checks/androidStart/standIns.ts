@@ -30,8 +30,9 @@ export const answering = (known: object, answer: () => unknown): object =>
       name in known || typeof name === 'symbol' ? Reflect.get(known, name) : () => answer(),
   });
 
-/** Constants of iPhones, and what packages look for everywhere before they call it. */
-const OF_OTHER_PLATFORMS = /^[A-Z]|^maybeCompleteAuthSession$/;
+/** What packages look for everywhere before they use it, and find on iPhones or in browsers only. */
+const OF_OTHER_PLATFORMS =
+  /^([A-Z].*|addListenerForTag|forceTouchAvailable|maybeCompleteAuthSession)$/;
 
 type Fail = (fault: Error) => void;
 
