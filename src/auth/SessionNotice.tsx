@@ -39,8 +39,7 @@ export function SessionNotice() {
         {notice === 'cleanupFailed' ? (
           <AppPressable
             accessibilityLabel={i18n.t('public.tryAgain')}
-            accessibilityState={{ busy: disabled }}
-            disabled={disabled}
+            busy={disabled}
             onPress={() => void retryCleanup()}
             style={styles.retry}
           >

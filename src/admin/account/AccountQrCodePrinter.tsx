@@ -62,8 +62,7 @@ function Printer({ user }: { user: UserCode }) {
             name="share"
             size={24}
             accessibilityLabel={i18n.t('account.qrCodeShare')}
-            accessibilityState={{ busy: isSharing }}
-            disabled={isSharing}
+            busy={isSharing}
             onPress={() => void share()}
           />
         }

@@ -188,7 +188,7 @@ function HomeMenu({ home, way, ending: { request, loading }, onGone }: MenuProps
       <AppIconButton
         name="more-vert"
         accessibilityLabel={i18n.t('accessibility.moreOptions')}
-        accessibilityState={{ busy: loading }}
+        busy={loading}
         onPress={() => setOpen(true)}
       />
       <AppActionSheet

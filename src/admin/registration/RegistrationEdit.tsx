@@ -186,7 +186,7 @@ function DeviceActions({
         name="more-vert"
         color={theme.accent}
         accessibilityLabel={i18n.t('home.deviceActionsTitle')}
-        accessibilityState={{ busy: loading }}
+        busy={loading}
         onPress={() => setOpen(true)}
       />
       <AppActionSheet

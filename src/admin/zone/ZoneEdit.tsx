@@ -150,7 +150,7 @@ function ZoneMenu({ zone, deletion: { request, loading }, onDeleted }: MenuProps
       <AppIconButton
         name="more-vert"
         accessibilityLabel={i18n.t('home.zoneActionsTitle')}
-        accessibilityState={{ busy: loading }}
+        busy={loading}
         onPress={() => setOpen(true)}
       />
       <AppActionSheet

@@ -17,9 +17,8 @@ export function DeviceCardMoreButton({ onPress, loading = false }: Props) {
   return (
     <AppPressable
       accessibilityLabel={i18n.t('home.deviceActionsTitle')}
-      accessibilityState={{ busy: loading }}
-      // Neither gone nor disabled while loading: the focus comes back to it from the menu.
-      onPress={() => loading || onPress()}
+      busy={loading}
+      onPress={onPress}
       style={styles.button}
     >
       {loading ? (

@@ -103,8 +103,7 @@ function CheckButton({ isChecking, onPress }: { isChecking: boolean; onPress: ()
   return (
     <AppPressable
       accessibilityLabel={label}
-      accessibilityState={{ busy: isChecking }}
-      disabled={isChecking}
+      busy={isChecking}
       onPress={onPress}
       style={styles.check}
     >

@@ -14,6 +14,8 @@ export interface StepControl {
   /** Says what is made less or more: two steppers of a dialog must not sound alike. */
   label: string;
   disabled?: boolean;
+  /** Another command for the same value is under way. */
+  waits?: boolean;
   /** The command that this very button sent. */
   pending?: boolean;
   error?: CommandFailure;
@@ -53,6 +55,7 @@ function StepButton({
   hint,
   repeats = false,
   disabled = false,
+  waits = false,
   pending = false,
   error = false,
   onStep,
@@ -63,7 +66,7 @@ function StepButton({
     hasRepeated.current = true;
     onStep(heldFor);
   });
-  const isRepeating = repeats && isHeld && !disabled;
+  const isRepeating = repeats && isHeld && !disabled && !waits;
   useEffect(() => (isRepeating ? repeatWhileHeld(stepOnHold) : undefined), [isRepeating]);
 
   const { theme } = useActiveTheme();
@@ -80,15 +83,15 @@ function StepButton({
       onLongPress={repeats ? () => {} : undefined}
       accessibilityLabel={news ? `${label}, ${i18n.t(news)}` : label}
       accessibilityHint={hint}
-      accessibilityState={{ busy: pending }}
-      disabled={disabled || pending}
+      busy={pending || waits}
+      disabled={disabled}
       onPress={() => {
         if (!hasRepeated.current) onStep(0);
         hasRepeated.current = false;
       }}
       active={false}
       failed={failed}
-      faded={disabled && !pending}
+      faded={(disabled || waits) && !pending}
       style={[styles.button, { backgroundColor: withAlpha(theme.accent, 0x1f) }]}
     >
       <TileIcon

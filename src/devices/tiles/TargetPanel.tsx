@@ -45,7 +45,7 @@ export function TargetPanel({
 }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
-  const button = { disabled: disabled || pending };
+  const button = { disabled, waits: pending };
   return (
     <View {...groupProps('group', name)} style={styles.panel}>
       <View style={styles.heading}>
@@ -62,7 +62,7 @@ export function TargetPanel({
         onStep={onStep}
       >
         <AppText style={styles.note}>{i18n.t(`home.${device}Target`)}</AppText>
-        <CommandStatus {...{ pending, error }} value={degrees(target, 0)} />
+        <CommandStatus live {...{ pending, error }} value={degrees(target, 0)} />
         {range ? <AppText style={styles.note}>{range}</AppText> : null}
       </DeviceStepper>
       {children}

@@ -28,6 +28,7 @@ export interface ChannelTileState {
   on: boolean;
   /** The device has said whether it is on, or need not say it. */
   known: boolean;
+  /** Unless a command is under way. */
   canPress: boolean;
   /** What a press asks for. */
   next: 0 | 1;
@@ -36,14 +37,14 @@ export interface ChannelTileState {
 }
 
 export function channelTileState(input: ChannelTileInput): ChannelTileState {
-  const { channel, pending = false, disabled = false, momentary = false } = input;
+  const { channel, disabled = false, momentary = false } = input;
   const value = channelValue(channel);
   const on = !momentary && (value === 1 || value === true);
   const known = momentary || on || value === 0 || value === false;
   return {
     on,
     known,
-    canPress: known && !pending && !disabled,
+    canPress: known && !disabled,
     next: on ? 0 : 1,
     stateKey: stateKey(input, known, on),
     hintKey: hintKey(input, known),

@@ -32,7 +32,7 @@ it('always lets a pulse be asked for, and never shows it as on', () => {
 });
 
 it.each([
-  [{ pending: true }, 'home.commandPending', false],
+  [{ pending: true }, 'home.commandPending', true],
   [{ error: 'timed_out' }, 'home.commandTimedOut', true],
   [{ error: 'cancelled' }, 'home.commandCancelled', true],
   [{ error: true }, 'home.commandFailed', true],

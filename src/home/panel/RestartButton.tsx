@@ -39,8 +39,7 @@ function UnlockedButton({ protectedSubmit }: Pick<PanelPolicyOperations, 'protec
       size={20}
       accessibilityLabel={i18n.t('home.restartApp')}
       accessibilityHint={i18n.t('home.restartConfirm')}
-      accessibilityState={{ busy }}
-      disabled={busy}
+      busy={busy}
       onPress={() =>
         void restart.run({
           confirm: () => askToRestart((close) => (withdraw.current = close)),

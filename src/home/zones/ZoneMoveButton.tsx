@@ -17,13 +17,14 @@ export interface ZoneMoves {
 interface Props extends ZoneMoves {
   /** Of the room. */
   name: string;
-  disabled: boolean;
+  /** A new order is being saved. */
+  busy: boolean;
   /** The card is being dragged by it: it stays, whatever becomes of the rights. */
   dragging: boolean;
 }
 
 /** The card is dragged by it, and pressed it moves the card for those who cannot drag. */
-export function ZoneMoveButton({ name, onMoveUp, onMoveDown, disabled, dragging }: Props) {
+export function ZoneMoveButton({ name, onMoveUp, onMoveDown, busy, dragging }: Props) {
   const { theme } = useActiveTheme();
   // The room may have reached the end of the list meanwhile: an open menu stays as it was.
   const [menu, setMenu] = useState<{ open: boolean; moves: ZoneMoves }>({ open: false, moves: {} });
@@ -38,7 +39,8 @@ export function ZoneMoveButton({ name, onMoveUp, onMoveDown, disabled, dragging 
         color={theme.textSecondary}
         accessibilityLabel={`${i18n.t('home.zoneActionsTitle')}: ${name}`}
         accessibilityState={{ expanded: menu.open }}
-        disabled={disabled || !canMove}
+        disabled={!canMove}
+        busy={busy}
         onPress={() => setMenu({ open: true, moves: { onMoveUp, onMoveDown } })}
       />
       <AppActionSheet

@@ -36,7 +36,8 @@ export function MusicItem({ track, playback }: Props) {
   return (
     <AppPressable
       accessibilityLabel={label.join(select('، ', ', '))}
-      accessibilityState={{ selected: part !== 'other', busy: phase === 'loading' }}
+      accessibilityState={{ selected: part !== 'other' }}
+      busy={phase === 'loading'}
       disabled={isInterrupted}
       onPress={() => void playback.select(track.id)}
       style={[styles.card, part !== 'other' && { borderColor: theme.accent }]}

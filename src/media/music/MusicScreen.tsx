@@ -60,8 +60,7 @@ function MusicPage({ library, playback }: Music) {
               name="refresh"
               size={24}
               accessibilityLabel={i18n.t('music.rescan')}
-              accessibilityState={{ busy: isBusy || refreshing }}
-              disabled={isBusy || refreshing}
+              busy={isBusy || refreshing}
               onPress={rescan}
             />
           }

@@ -84,8 +84,7 @@ export function RescanButton({ scanning, onPress, ref }: RescanProps) {
     <AppPressable
       ref={ref}
       accessibilityLabel={i18n.t(scanning ? 'products.scanningNetworks' : 'products.rescan')}
-      accessibilityState={{ busy: scanning }}
-      disabled={scanning}
+      busy={scanning}
       onPress={onPress}
       style={styles.rescan}
     >

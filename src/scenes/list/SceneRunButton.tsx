@@ -25,8 +25,7 @@ export function SceneRunButton({ status, onPress }: Props) {
   return (
     <AppPressable
       accessibilityLabel={label}
-      accessibilityState={{ busy: isLeaving }}
-      disabled={isResting}
+      busy={isResting}
       onPress={onPress}
       style={[styles.button, isResting && styles.resting]}
     >

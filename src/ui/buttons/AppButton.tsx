@@ -24,7 +24,6 @@ export function AppButton({
   style,
   textSize = sizes.title,
   accessibilityLabel = title,
-  accessibilityState,
   ...rest
 }: AppButtonProps) {
   const { theme } = useActiveTheme();
@@ -33,8 +32,8 @@ export function AppButton({
     <AppPressable
       {...rest}
       accessibilityLabel={accessibilityLabel}
-      accessibilityState={{ ...accessibilityState, busy: loading }}
-      disabled={disabled || loading}
+      busy={loading}
+      disabled={disabled}
       style={[styles.button, { backgroundColor: color ?? theme.accent }, style]}
     >
       <AppGradientView style={styles.content}>

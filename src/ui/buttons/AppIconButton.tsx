@@ -25,6 +25,7 @@ export function AppIconButton({
   radius = touchSize / 2,
   style,
   disabled = false,
+  busy = false,
   ...rest
 }: AppIconButtonProps) {
   const { theme } = useActiveTheme();
@@ -36,11 +37,12 @@ export function AppIconButton({
         focusColor={tint}
         {...rest}
         disabled={disabled}
+        busy={busy}
         style={[
           styles.target,
           { borderRadius: radius },
           border && ring,
-          disabled && styles.disabled,
+          (disabled || busy) && styles.disabled,
         ]}
       >
         <AppIcon name={name} type={type} size={size} color={tint} />

@@ -12,6 +12,7 @@ import { useActiveTheme } from '../../theme/ThemeProvider';
 import { accessibilityProps, type ControlState } from '../accessibility/accessibilityProps';
 import { controlKeys } from '../accessibility/controlKeys';
 import { useFocusRing } from '../accessibility/useFocusRing';
+import { useHeldFocus } from '../accessibility/useHeldFocus';
 import { webFocusStyle } from '../accessibility/webFocusStyle';
 import { useTap } from './useTap';
 
@@ -21,9 +22,11 @@ export interface AppPressableProps extends Omit<
 > {
   /** What a screen reader says. Every control needs one; an empty one leaves it to the words inside. */
   accessibilityLabel: string;
-  accessibilityState?: ControlState;
+  accessibilityState?: Omit<ControlState, 'busy'>;
   role?: Role;
   disabled?: boolean;
+  /** What it was pressed for is under way: it keeps the focus, and takes no further press. */
+  busy?: boolean;
   style?: StyleProp<ViewStyle>;
   pressedStyle?: StyleProp<ViewStyle>;
   /** Draws the keyboard's focus inside, where the surroundings would cut it off. */
@@ -39,6 +42,7 @@ export function AppPressable({
   accessibilityState,
   role = 'button',
   disabled = false,
+  busy = false,
   style,
   pressedStyle = styles.pressed,
   insetFocus = false,
@@ -48,45 +52,54 @@ export function AppPressable({
   onPressIn,
   onPress,
   onLongPress,
+  ref,
   ...rest
 }: AppPressableProps) {
   const { theme } = useActiveTheme();
-  const { focused, focusProps } = useFocusRing(disabled);
+  const looksDisabled = disabled || accessibilityState?.disabled === true;
+  const { isHeld, setHasFocus, ...held } = useHeldFocus({ busy, disabled: looksDisabled, ref });
+  const isOut = disabled && !isHeld;
+  const { focused, focusProps } = useFocusRing(isOut);
   const ring = focusProps('control1');
   const tap = useTap();
   const [isMeant, setMeant] = useState(true);
+  const isOpen = !busy && !disabled;
   return (
     <Pressable
       {...rest}
+      {...held}
       {...accessibilityProps(role, {
         ...accessibilityState,
-        disabled: disabled || accessibilityState?.disabled,
+        busy: busy || undefined,
+        disabled: looksDisabled && !isHeld,
       })}
       {...controlKeys(role)}
       role={role}
       aria-label={accessibilityLabel || undefined}
       // A "false" would tell a browser that a control which only looks disabled is not.
-      disabled={disabled || undefined}
-      focusable={!disabled}
+      disabled={isOut || undefined}
+      focusable={!isOut}
       onPressIn={(event) => {
-        const counts = tap.begins(event);
+        const counts = tap.begins(event) && isOpen;
         setMeant(counts);
         if (counts) onPressIn?.(event);
       }}
       onPress={(event) => {
-        if (tap.ends(event)) onPress?.(event);
+        if (tap.ends(event) && isOpen) onPress?.(event);
       }}
       onLongPress={
         onLongPress &&
         ((event) => {
-          if (tap.ends(event)) onLongPress(event);
+          if (tap.ends(event) && isOpen) onLongPress(event);
         })
       }
       onFocus={(event) => {
+        setHasFocus(true);
         ring.onFocus(event);
         onFocus?.(event);
       }}
       onBlur={(event) => {
+        setHasFocus(false);
         ring.onBlur();
         onBlur?.(event);
       }}

@@ -22,8 +22,8 @@ export function DangerButton({ icon, title, onPress, disabled = false, busy = fa
   return (
     <AppPressable
       accessibilityLabel={title}
-      accessibilityState={{ busy }}
-      disabled={disabled || busy}
+      disabled={disabled}
+      busy={busy}
       onPress={onPress}
       pressedStyle={styles.pressed}
       style={[styles.button, (disabled || busy) && styles.disabled]}

@@ -116,8 +116,8 @@ function LanguageRow({ language, busy, onPress, ref }: RowProps) {
       ref={ref}
       role="radio"
       accessibilityLabel={language.name}
-      accessibilityState={{ checked: current, busy }}
-      disabled={busy}
+      accessibilityState={{ checked: current }}
+      busy={busy}
       onPress={onPress}
       pressedStyle={current ? undefined : styles.pressed}
       style={[styles.row, current && styles.current]}

@@ -41,7 +41,7 @@ export function AppResendCode({ onResend, seconds = 300, style }: Props) {
         ) : (
           <AppPressable
             accessibilityLabel={i18n.t('auth.verifyResendAction')}
-            accessibilityState={{ busy: sending }}
+            busy={sending}
             hitSlop={8}
             onPress={() => void countdown.resend(onResend)}
             style={[styles.link, sending && styles.sending]}

@@ -48,8 +48,7 @@ export function AppRefreshControl({
       <View style={styles.place}>
         <AppPressable
           accessibilityLabel={i18n.t('home.reload')}
-          accessibilityState={{ busy: refreshing }}
-          disabled={refreshing}
+          busy={refreshing}
           onPress={() => onRefresh?.()}
           onFocus={() => setFocused(true)}
           onBlur={() => setFocused(false)}

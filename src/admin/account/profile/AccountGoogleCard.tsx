@@ -49,8 +49,7 @@ export function AccountGoogleCard() {
   return (
     <AppPressable
       accessibilityLabel={`Google, ${value}`}
-      accessibilityState={{ busy: isBusy }}
-      disabled={isBusy}
+      busy={isBusy}
       onPress={press}
       pressedStyle={styles.pressed}
       style={styles.card}

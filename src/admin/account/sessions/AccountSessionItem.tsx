@@ -66,9 +66,9 @@ export function AccountSessionItem({ session, handleDelete, mutationPending = fa
         name="delete-outline"
         size={20}
         color={isFixed ? theme.textSecondary : theme.danger}
-        disabled={isFixed}
+        disabled={isOnline}
         accessibilityLabel={`${i18n.t('public.delete')} ${device_name ?? ''}`.trim()}
-        accessibilityState={{ busy: mutationPending }}
+        busy={mutationPending}
         onPress={() =>
           void AppAlert2B(
             i18n.t('confirm.deleteSessionTitle'),

@@ -138,8 +138,7 @@ function Action({
   return (
     <AppPressable
       accessibilityLabel={label}
-      accessibilityState={{ busy: disabled }}
-      disabled={disabled}
+      busy={disabled}
       onPress={onPress}
       style={[styles.action, { backgroundColor: color }, disabled && styles.disabled]}
     >

@@ -103,8 +103,8 @@ function DurationSummary({ name, channel, onEdit }: SummaryProps) {
     <AppPressable
       accessibilityLabel={`${name}, ${label}, ${value}`}
       accessibilityHint={i18n.t('home.curtainEditDurationHint')}
-      accessibilityState={{ busy: pending }}
-      disabled={disabled || pending || !isKnown}
+      busy={pending}
+      disabled={disabled || !isKnown}
       onPress={onEdit}
       style={[styles.row, styles.summary, (disabled || pending) && styles.faded]}
     >

@@ -52,8 +52,7 @@ export function AppCircleImagePickerInput({
       {disabled ? null : (
         <AppPressable
           accessibilityLabel={accessibilityLabel}
-          accessibilityState={{ busy }}
-          disabled={busy}
+          busy={busy}
           onPress={pick}
           style={styles.edit}
         >
