@@ -17,7 +17,7 @@ export function ThemedChrome({ children }: { children: ReactNode }) {
       <NavigationContainer
         theme={getNavigationTheme(theme)}
         linking={linking}
-        // A browser's tab keeps the name of the app: the screens' own names are for the code.
+        // The screens' names are for the code: each page names the browser's tab by its heading.
         documentTitle={{ enabled: false }}
       >
         {children}

@@ -9,6 +9,7 @@ import { useStore } from '../core/shapes/useStore';
 import { row, select } from '../i18n/direction';
 import { i18n } from '../i18n/i18n';
 import { legacyColors } from '../theme/palettes';
+import { usePageTitle } from '../ui/accessibility/usePageTitle';
 import { AppButton } from '../ui/buttons/AppButton';
 import { AppGrowView } from '../ui/buttons/AppGrowView';
 import { AppIconButton } from '../ui/buttons/AppIconButton';
@@ -25,6 +26,7 @@ const LOGO_HEIGHT = Dimensions.get('window').height * 0.12;
 /** Stands on the brand's own picture, so its colours are the same in every theme. */
 export function WelcomeScreen() {
   useEffect(() => void fetchAhead('signIn'), []);
+  usePageTitle('');
   const navigation = useNavigation();
   const { welcome_poster, logo_complete } = useStore(runtimeConfig);
   const { top, bottom } = useSafeAreaInsets();

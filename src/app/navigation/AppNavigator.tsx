@@ -20,7 +20,6 @@ const MusicMiniPlayer = lazyPart(
 
 const Tabs = createBottomTabNavigator<RouteParams>();
 
-/** The bar draws the tabs in reverse order: the last one declared stands at the reading start. */
 export function AppNavigator() {
   const { connected } = useUserWebSocketState();
   const isConnecting = useFirstConnection();
@@ -45,7 +44,7 @@ export function AppNavigator() {
         </>
       )}
     >
-      {tabs.reverse().map(({ name, Screen, title, icon }) => (
+      {tabs.map(({ name, Screen, title, icon }) => (
         <Tabs.Screen
           key={name}
           name={name}

@@ -1,7 +1,8 @@
 import type { BottomTabBarProps } from '@react-navigation/bottom-tabs';
+import { useEffect } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { rowReverse } from '../../i18n/direction';
+import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { withAlpha } from '../../theme/color';
 import { elevation, touchSize } from '../../theme/measures';
@@ -13,6 +14,7 @@ import {
   TAB_BAR_PHONE_GUTTER,
   tabBarBottomInset,
 } from '../../ui/tabChrome/tabBarLayout';
+import { useTabChrome } from '../../ui/tabChrome/TabChromeProvider';
 import { TabBarItem } from './TabBarItem';
 import { useVoiceHome, VoiceSlot } from './VoiceSlot';
 
@@ -32,6 +34,9 @@ export function TabBar({ state, descriptors, navigation, isConnected }: Props) {
   const count = state.routes.length;
   // In a page zoomed in a browser the tabs need the whole bar, and the microphone stands above it.
   const hasGap = voiceHome !== null && (width - VOICE_GAP) / count >= touchSize;
+  const isVoiceAbove = voiceHome !== null && !hasGap;
+  const { setVoiceAbove } = useTabChrome();
+  useEffect(() => setVoiceAbove(isVoiceAbove), [isVoiceAbove, setVoiceAbove]);
   const room = hasGap ? width - VOICE_GAP : width;
   const bottom = tabBarBottomInset(useSafeAreaInsets().bottom);
 
@@ -59,7 +64,7 @@ export function TabBar({ state, descriptors, navigation, isConnected }: Props) {
     );
   });
   // The microphone stands in the middle, however many tabs are on either side.
-  const half = Math.floor(count / 2);
+  const half = Math.ceil(count / 2);
 
   return (
     <>
@@ -84,14 +89,14 @@ export function TabBar({ state, descriptors, navigation, isConnected }: Props) {
             {!isConnected && (
               <View style={[styles.tint, { backgroundColor: withAlpha(theme.warning, 0x18) }]} />
             )}
-            <View role="tablist" style={[styles.tabs, { flexDirection: rowReverse() }]}>
-              <View style={{ flexDirection: rowReverse(), flex: hasGap ? 1 : half }}>
+            <View role="tablist" style={[styles.tabs, { flexDirection: row() }]}>
+              <View style={{ flexDirection: row(), flex: hasGap ? 1 : half }}>
                 {items.slice(0, half)}
               </View>
               {hasGap ? <View style={styles.gap} /> : null}
               <View
                 style={{
-                  flexDirection: rowReverse(),
+                  flexDirection: row(),
                   flex: hasGap ? 1 : count - half,
                 }}
               >

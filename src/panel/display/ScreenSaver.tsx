@@ -57,9 +57,8 @@ export function ScreenSaver({ onWake }: { onWake: () => void }) {
   const { now, place, dimmed } = useQuietClock();
   const surface = useRef<PressableInstance>(null);
   useLayoutEffect(() => {
-    const back = returnFocus();
     focusControl(surface.current);
-    return () => void setTimeout(back);
+    return () => void setTimeout(returnFocus);
   }, []);
 
   const { brand, time, date } = screenSaverPresentation({ now, company, build: buildConfig });

@@ -1,24 +1,37 @@
 import type { returnFocus as OnPhone } from './returnFocus';
 
-interface Opener {
-  element: Element | null;
-  before: Opener | null;
-}
+/** What had the focus, the latest first, as long as it is in the page. */
+let trail: HTMLElement[] = [];
+/** The last key, unless a finger or the mouse came after it. */
+let key: string | null = null;
 
-let last: Opener | null = null;
+window.addEventListener('keydown', (event) => (key = event.key), { capture: true });
+window.addEventListener('pointerdown', () => (key = null), { capture: true });
+window.addEventListener('focusin', ({ target }) => {
+  if (!(target instanceof HTMLElement)) return;
+  // The browser leaves what is in sight by half, at the side of a row.
+  if (key === 'Tab') target.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+  trail = [target, ...trail.filter((control) => control !== target && control.isConnected)];
+});
 
-/**
- * The browser's dialog leads back to the button that opened it, but that may have gone with a menu:
- * then to the one that opened the menu.
- */
-export const returnFocus: typeof OnPhone = () => {
-  const opener: Opener = { element: document.activeElement, before: last };
-  last = opener;
-  return () => {
-    if (last === opener) last = opener.before;
+/** On a phone's browser a field would bring its keyboard along. */
+const mayReturnTo = (control: HTMLElement) => key !== null || !control.matches('input, textarea');
+
+/** What opened a dialog may have gone with a menu: then to the button that opened the menu, and so on. */
+export const returnFocus: typeof OnPhone = (within) => {
+  const place = within instanceof HTMLElement ? within : document.body;
+  for (const control of trail) {
     if (document.activeElement !== document.body) return;
-    let back: Opener | null = opener;
-    while (back && !back.element?.isConnected) back = back.before;
-    if (back?.element instanceof HTMLElement) back.element.focus();
-  };
+    // What is covered, or is no more, does not take it.
+    if (place.contains(control) && mayReturnTo(control)) control.focus({ preventScroll: true });
+  }
 };
+
+/** A page that opened hides what had the focus. Without a new place, keys and reader would be nowhere. */
+export function beginFocus(heading: unknown): void {
+  const hasPlace =
+    document.activeElement !== document.body && document.activeElement?.checkVisibility();
+  if (trail.length > 0 && !hasPlace && heading instanceof HTMLElement) {
+    heading.focus({ preventScroll: true });
+  }
+}

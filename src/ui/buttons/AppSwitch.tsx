@@ -15,9 +15,12 @@ interface Props extends Pick<
   loading?: boolean;
 }
 
-// On is at the right in both languages.
-const OFF = 3;
-const ON = 23;
+// On is at the right in both languages. Counted from inside the track's border.
+const OFF = 2;
+const ON = 22;
+
+/** Only colours chosen in the system show it, where they take away the fills. */
+const outline = { borderWidth: 1, borderColor: 'transparent' } as const;
 
 const recolour = { transitionProperty: 'backgroundColor', transitionDuration: 200 } as const;
 const slide = { transitionProperty: 'transform', transitionDuration: 200 } as const;
@@ -32,19 +35,19 @@ export function AppSwitch({
 }: Props) {
   const { theme } = useActiveTheme();
   const still = useReducedMotion();
-  const inactive = disabled || loading;
   return (
     <AppPressable
       {...rest}
       role="switch"
-      accessibilityState={{ checked: value, busy: loading }}
-      disabled={inactive}
+      accessibilityState={{ checked: value }}
+      disabled={disabled}
+      busy={loading}
       onPress={() => onPress?.(!value)}
-      style={[styles.target, inactive && styles.inactive, style]}
+      style={[styles.target, (disabled || loading) && styles.inactive, style]}
     >
       <MotionView
         motion={still ? null : recolour}
-        style={[styles.track, { backgroundColor: value ? theme.accent : theme.border }]}
+        style={[styles.track, outline, { backgroundColor: value ? theme.accent : theme.border }]}
       >
         <MotionView
           motion={still ? null : slide}
@@ -52,7 +55,7 @@ export function AppSwitch({
             styles.thumb,
             disabled
               ? { backgroundColor: theme.border, borderWidth: 1, borderColor: theme.textSecondary }
-              : { backgroundColor: legacyColors.white },
+              : { backgroundColor: legacyColors.white, ...outline },
             { transform: [{ translateX: value ? ON : OFF }] },
           ]}
         />

@@ -102,10 +102,7 @@ function OpenSheet({
   const tap = useTap();
   const { backdrop, sheet } = useSheetMotion(visible, centered ? 'middle' : 'bottom', onClosed);
   const size = { maxWidth: Math.min(maxWidth, layout.maxWidth), maxHeight: layout.maxHeight };
-  useLayoutEffect(() => {
-    const back = returnFocus();
-    return () => void setTimeout(back);
-  }, []);
+  useLayoutEffect(() => () => void setTimeout(returnFocus), []);
   const takeBackPress = useEffectEvent(() => {
     onClose();
     return true;

@@ -10,6 +10,9 @@ let known: ReturnType<typeof native.useSortableRows> = null;
 const stopsIn = (place: unknown): HTMLElement[] =>
   place instanceof Element ? [...place.querySelectorAll<HTMLElement>('[tabindex="0"]')] : [];
 
+/** Another page lies over it, from which the keyboard will come back. */
+const isCovered = (place: unknown) => place instanceof Element && !place.checkVisibility();
+
 /** Moving rows takes more code than all the rest of the first screen, which does not wait for it. */
 export const useSortableRows: typeof native.useSortableRows = (place, isWanted) => {
   const [sortable, setSortable] = useState(known);
@@ -25,7 +28,8 @@ export const useSortableRows: typeof native.useSortableRows = (place, isWanted) 
       const { SortableRows } = await insist(() => import('./SortableRows'));
       known ??= { Rows: SortableRows };
       // The rows are drawn anew with it: no press and no dialog may get lost, nor the keyboard's place.
-      const isTouched = () => document.querySelector('html:active, [aria-modal=true]');
+      const isTouched = () =>
+        document.querySelector('html:active, [aria-modal=true]') ?? isCovered(place.current);
       while (!isOver && isTouched()) await whenIdle();
       if (isOver) return;
       focused.current = stopsIn(place.current).findIndex((stop) => stop.matches(':focus'));

@@ -6,6 +6,7 @@ import { i18n } from '../../i18n/i18n';
 import { columnWidth, font, space, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { usePageTitle } from '../accessibility/usePageTitle';
 import { AppPressable } from '../buttons/AppPressable';
 import { AppIcon } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
@@ -36,12 +37,13 @@ export function AppHeader({
   style,
 }: Props) {
   const styles = useThemedStyles(makeStyles);
+  const heading = usePageTitle(title);
   return (
     <View style={[styles.header, style]}>
       <View style={styles.row}>
         {back ? <BackButton disabled={backDisabled} onPress={onBackPress} /> : null}
         <View style={[styles.titles, back && styles.afterBack]}>
-          <AppText role="heading" aria-level={1} style={styles.title}>
+          <AppText {...heading} role="heading" aria-level={1} style={styles.title}>
             {title}
           </AppText>
           {subtitle ? <AppText style={styles.subtitle}>{subtitle}</AppText> : null}
@@ -94,7 +96,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     row: { flexDirection: row(), alignItems: 'center', minHeight: touchSize },
     titles: { flex: 1 },
     afterBack: marginStart(space.small),
-    title: { fontSize: 18, lineHeight: 28, fontFamily: font.bold },
+    title: { fontSize: 18, lineHeight: 28, fontFamily: font.bold, outlineWidth: 0 },
     subtitle: { marginTop: 2, fontSize: 12, lineHeight: 18, color: theme.textSecondary },
     actions: { flexDirection: row(), ...marginStart(space.small), ...marginEnd(-ICON_INSET) },
     below: { marginTop: space.small, alignItems: alignStart() },
