@@ -7,11 +7,12 @@ export { commandsTo, sentTo } from './cloudControls.ts';
 export const card = (page: Page, name: string) =>
   page.getByRole('group', { name: named(name), exact: true });
 
+/** The card itself lies before its controls. It says its name and how the device stands. */
+export const surface = (page: Page, name: string) => card(page, name).getByRole('button').first();
+
 /** Presses the card beside its controls. */
 export const openDetails = (page: Page, name: string) =>
-  card(page, name)
-    .getByRole('button', { name: named(name), exact: true })
-    .click({ position: { x: 180, y: 20 } });
+  surface(page, name).click({ position: { x: 180, y: 20 } });
 
 /** Drags the thumb of a slider to a part of its range. The caller lets go of it. */
 export async function dragTo(page: Page, slider: Locator, share: number): Promise<void> {

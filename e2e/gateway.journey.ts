@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { localizeDigits, localizeNumber } from '../src/i18n/digits.ts';
 import type { Translate } from '../src/i18n/i18n.ts';
 import type { CloudControls } from './cloudControls.ts';
+import { openDetails } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 import { pass } from './passTime.ts';
@@ -58,8 +59,7 @@ test.beforeEach(async ({ page, signIn, text }) => {
   await page.getByRole('button', { name: named('Lake House') }).click();
   await page.getByRole('radio', { name: named('Workshop') }).click();
   await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
-  const card = page.getByRole('group', { name: named(PLANT), exact: true });
-  await card.getByRole('button', { name: named(PLANT), exact: true }).click();
+  await openDetails(page, PLANT);
 });
 
 test('a plant is checked, and takes a position, a quarter step, a choice and a text', async ({
@@ -156,10 +156,7 @@ test('what is wrong stands at the top, and what is old cannot be commanded', asy
   await search.fill('');
   await dialog.getByRole('button', { name: text('public.close') }).click();
   await cloud.device(GATEWAY, { data: { 3: { quality: 1 } } });
-  await page
-    .getByRole('group', { name: named(PLANT), exact: true })
-    .getByRole('button', { name: named(PLANT), exact: true })
-    .click();
+  await openDetails(page, PLANT);
   await expect(valve).toHaveValue('60');
 });
 

@@ -39,7 +39,7 @@ async function addEarlyTime(
   repeat: 'scenes.monthly' | 'scenes.triggerOnce',
 ) {
   await addTime(page, text, localizeDigits('8'), localizeDigits('05'));
-  await button(page, text('scenes.daily')).click();
+  await button(page, `${text('scenes.trigger')}: ${text('scenes.daily')}`).click();
   await page.getByRole('radio', { name: text(repeat) }).click();
 }
 

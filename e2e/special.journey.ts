@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { localizeDigits } from '../src/i18n/digits.ts';
 import type { Translate } from '../src/i18n/i18n.ts';
 import { findBarriers } from './accessibility.ts';
+import { card, openDetails } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 
@@ -10,15 +11,6 @@ test.use({ ownHomes: true });
 // Devices of the seeded workshop, by their registration's key.
 const SHUTTERS = 28;
 const DOORBELL = 29;
-
-const card = (page: Page, name: string) =>
-  page.getByRole('group', { name: named(name), exact: true });
-
-/** Presses the card beside its controls. */
-const openDetails = (page: Page, name: string) =>
-  card(page, name)
-    .getByRole('button', { name: named(name), exact: true })
-    .click({ position: { x: 180, y: 20 } });
 
 /** Opens the dialog of a device in the workshop's list of devices. */
 async function openDevice(page: Page, text: Translate, name: string): Promise<Locator> {

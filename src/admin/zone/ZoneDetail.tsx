@@ -154,6 +154,8 @@ function ZoneDevices({ zonePK }: { zonePK: ResourceId }) {
               pk={pk}
               onMoveUp={mayReorder && index > 0 ? () => void order.step(pk, -1) : undefined}
               onMoveDown={mayReorder && index < last ? () => void order.step(pk, 1) : undefined}
+              place={index + 1}
+              count={items.length}
               reorderBusy={reorderBusy}
             />
             {mayReorder ? <DeviceDragHandle /> : null}

@@ -23,6 +23,9 @@ interface Props {
   /** One place earlier or later, where devices can be put in order. */
   onMoveUp?: () => void;
   onMoveDown?: () => void;
+  /** Where it stands then, counted from one, and how many there are. */
+  place?: number;
+  count?: number;
   reorderBusy?: boolean;
 }
 
@@ -33,6 +36,8 @@ export function DeviceCard({
   onLongPress,
   onMoveUp,
   onMoveDown,
+  place = 1,
+  count = 1,
   reorderBusy = false,
 }: Props) {
   const styles = useThemedStyles(makeStyles);
@@ -49,7 +54,7 @@ export function DeviceCard({
   const canMove = canEdit && Boolean(onMoveUp ?? onMoveDown);
   return (
     <DeviceReorderAccessibilityProvider
-      value={canMove ? { onMoveUp, onMoveDown, busy: reorderBusy } : null}
+      value={canMove ? { onMoveUp, onMoveDown, place, count, busy: reorderBusy } : null}
     >
       <DeviceProvider value={pk}>
         <View style={float ? null : styles.card}>

@@ -1,9 +1,11 @@
-import { StyleSheet, View, type AccessibilityActionEvent } from 'react-native';
+import { Platform, StyleSheet, View, type AccessibilityActionEvent } from 'react-native';
+import { localizeNumber } from '../../i18n/digits';
 import { marginEnd, row, textStart } from '../../i18n/direction';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { font, radius, space, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
+import { accessibilityProps } from '../../ui/accessibility/accessibilityProps';
 import { useFocusRing } from '../../ui/accessibility/useFocusRing';
 import { webFocusStyle } from '../../ui/accessibility/webFocusStyle';
 import { AppIcon, type IconFamily, type IconName } from '../../ui/text/AppIcon';
@@ -39,7 +41,14 @@ export function deviceStatusKey({ isOnline, bridged }: DeviceStatus): PlainTextK
   return bridged ? 'home.statusBridged' : 'public.online';
 }
 
-/** Which device this is and how it stands. */
+/**
+ * How the device stands, in words. What fails says so by itself, on the control that is pressed again;
+ * why nothing can be pressed stands nowhere else.
+ */
+export const deviceStanding = ({ notice, ...status }: DeviceStatus & Pick<Props, 'notice'>) =>
+  i18n.t(notice?.tone === 'quiet' ? notice.messageKey : deviceStatusKey(status));
+
+/** Which device this is and how it stands. The card behind it says the same by its label. */
 export function DeviceCardHeader({
   name,
   isOnline,
@@ -69,10 +78,12 @@ export function DeviceCardHeader({
         </View>
       )}
       <View style={styles.texts}>
-        <AppText style={styles.name}>{name}</AppText>
-        <View style={styles.status}>
-          <View style={[styles.dot, { backgroundColor: dot }]} />
-          <AppText style={[styles.statusText, isAlarming && styles.alarm]}>{status}</AppText>
+        <View aria-hidden>
+          <AppText style={styles.name}>{name}</AppText>
+          <View style={styles.status}>
+            <View style={[styles.dot, { backgroundColor: dot }]} />
+            <AppText style={[styles.statusText, isAlarming && styles.alarm]}>{status}</AppText>
+          </View>
         </View>
         <DeviceFirmwareNotice />
       </View>
@@ -92,7 +103,7 @@ function Movable({ moves, label, children }: MovableProps) {
   const styles = useThemedStyles(makeStyles);
   const { focused, focusProps } = useFocusRing(!moves || moves.busy);
   if (!moves) return <View style={styles.header}>{children}</View>;
-  const { onMoveUp, onMoveDown, busy } = moves;
+  const { onMoveUp, onMoveDown, busy, place, count } = moves;
   const move = (step: (() => void) | undefined) => {
     if (!busy) step?.();
   };
@@ -101,9 +112,21 @@ function Movable({ moves, label, children }: MovableProps) {
       {...focusProps('header')}
       accessible
       role="slider"
-      aria-label={label}
-      aria-disabled={busy}
-      aria-busy={busy}
+      {...accessibilityProps(
+        'slider',
+        { disabled: busy, busy },
+        {
+          min: 1,
+          max: count,
+          now: place,
+          text: i18n.t('home.devicePlace', {
+            place: localizeNumber(place, 0),
+            count: localizeNumber(count, 0),
+          }),
+        },
+      )}
+      // A phone's reader finds it under the finger, where the device's name stands.
+      aria-label={Platform.OS === 'web' ? i18n.t('home.devicePlaceTitle') : label}
       accessibilityHint={i18n.t('home.deviceReorderHint')}
       accessibilityActions={[
         ...(onMoveUp ? [{ name: 'decrement', label: i18n.t('home.moveDeviceEarlier') }] : []),

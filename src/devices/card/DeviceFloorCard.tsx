@@ -9,6 +9,7 @@ import { AppIcon, type IconFamily, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import { useLargeText } from '../../ui/text/useLargeText';
 import { DeviceFirmwareNotice } from '../firmware/DeviceFirmwareNotice';
+import { deviceStatusKey } from './DeviceCardHeader';
 
 interface Props {
   name: string;
@@ -19,19 +20,32 @@ interface Props {
   bridged: boolean;
   /** On or busy, whatever that means for the device. */
   active: boolean;
+  /** Its colour says whether it is on. Other devices are only reached or not. */
+  switches?: boolean;
   /** Opens its controls, also while it is offline. */
   onPress: () => void;
 }
 
 /** A device on the floor plan. */
-export function DeviceFloorCard({ name, icon, iconType, online, bridged, active, onPress }: Props) {
+export function DeviceFloorCard({
+  name,
+  icon,
+  iconType,
+  online,
+  bridged,
+  active,
+  switches = false,
+  onPress,
+}: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const large = useLargeText();
+  const power = active ? 'public.on' : 'public.off';
+  const state = online && switches ? power : deviceStatusKey({ isOnline: online, bridged });
   const reachable = bridged ? theme.accentSecondary : theme.success;
   return (
     <AppPressable
-      accessibilityLabel={name}
+      accessibilityLabel={`${name}, ${i18n.t(state)}`}
       accessibilityHint={i18n.t('home.openDeviceDetails')}
       onPress={onPress}
       pressedStyle={styles.pressed}

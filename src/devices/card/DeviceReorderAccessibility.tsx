@@ -4,6 +4,10 @@ import { createContext, useContext, type ReactNode } from 'react';
 export interface DeviceReorderAccessibility {
   onMoveUp?: () => void;
   onMoveDown?: () => void;
+  /** Where it stands in its room, counted from one. */
+  place: number;
+  /** Of all devices there. */
+  count: number;
   /** A new order is being saved. */
   busy: boolean;
 }

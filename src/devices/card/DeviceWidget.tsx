@@ -1,8 +1,8 @@
 import { type ComponentProps, type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { type DeviceCategory, deviceKindOf } from '../../core/model/deviceKinds';
 import { useStore } from '../../core/shapes/useStore';
 import { row } from '../../i18n/direction';
-import { i18n } from '../../i18n/i18n';
 import { space } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
@@ -11,7 +11,7 @@ import type { ChannelCommands } from '../commands/channelCommand';
 import type { DeviceWidgetProps } from '../host/deviceWidgetProps';
 import { keepDetails } from '../host/keptControllers';
 import { useKeptController } from '../host/useKeptController';
-import { DeviceCardHeader, deviceStatusKey } from './DeviceCardHeader';
+import { DeviceCardHeader, deviceStanding } from './DeviceCardHeader';
 import { DeviceCardMoreButton } from './DeviceCardMoreButton';
 import { DeviceCardSurface } from './DeviceCardSurface';
 import { DeviceFloorCard } from './DeviceFloorCard';
@@ -31,6 +31,9 @@ interface Props
   /** What the dialog shows. */
   children: ReactNode;
 }
+
+/** Kinds of devices that are on or off. */
+const SWITCHED = new Set<DeviceCategory>(['lights', 'outlets', 'climate']);
 
 /** The frame of a device: its card or its marker on the floor plan, and the dialog behind both. */
 export function DeviceWidget({
@@ -64,7 +67,11 @@ export function DeviceWidget({
   return (
     <>
       {float ? (
-        <DeviceFloorCard {...{ name, icon, iconType, online, bridged, active }} onPress={open} />
+        <DeviceFloorCard
+          {...{ name, icon, iconType, online, bridged, active }}
+          switches={SWITCHED.has(deviceKindOf(reg).category)}
+          onPress={open}
+        />
       ) : (
         <CardFrame
           {...{ name, icon, iconType, bridged, notice, onLongPress, onMorePress, loadingMore }}
@@ -79,15 +86,7 @@ export function DeviceWidget({
           visible={isOpen}
           setVisible={details.publish}
           title={name}
-          // What fails says so by itself; why nothing can be pressed stands nowhere else.
-          subtitle={
-            subtitle ??
-            i18n.t(
-              notice?.tone === 'quiet'
-                ? notice.messageKey
-                : deviceStatusKey({ isOnline: online, bridged }),
-            )
-          }
+          subtitle={subtitle ?? deviceStanding({ isOnline: online, bridged, notice })}
           {...{ icon, iconType, wide, scrollable, fill }}
         >
           {children}
@@ -122,7 +121,11 @@ function CardFrame({
   const styles = useThemedStyles(makeStyles);
   return (
     <View {...groupProps('group', name)}>
-      <DeviceCardSurface accessibilityLabel={name} onPress={onPress} onLongPress={onLongPress} />
+      <DeviceCardSurface
+        accessibilityLabel={`${name}, ${deviceStanding({ isOnline, bridged, notice })}`}
+        onPress={onPress}
+        onLongPress={onLongPress}
+      />
       <View style={styles.top}>
         <DeviceCardHeader {...{ name, icon, iconType, bridged, isOnline, notice }} />
         <DeviceCardMoreButton onPress={onMorePress} loading={loadingMore} />

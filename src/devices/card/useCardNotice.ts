@@ -5,6 +5,7 @@ import type { ChannelCommands } from '../commands/channelCommand';
 import { deviceCommandMessageKey } from '../commands/deviceCommandLifecycle';
 import { isBlameless } from '../commands/lineAnswer';
 import type { CardNotice } from './DeviceCardHeader';
+import { useCommandNews } from './useCommandNews';
 
 interface Input {
   reg: Registration;
@@ -22,6 +23,7 @@ export function useCardNotice({ reg, commands, isUnknown }: Input): CardNotice |
   const { canUse } = useDeviceAccess(reg.pk);
   const isSlow = useLasting(Object.keys(pending).length > 0);
   const [failure] = Object.values(errors);
+  useCommandNews({ reg, errors, isSlow });
   if (!reg.device.is_online) return null;
   if (failure) {
     const tone = isBlameless(failure) ? 'quiet' : 'danger';

@@ -3,7 +3,6 @@ import { i18n } from '../../i18n/i18n';
 import { font, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
-import { useAnnouncement } from '../../ui/accessibility/useAnnouncement';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import { failureMessageKey, type CommandFailure } from './channelTileState';
@@ -13,32 +12,38 @@ interface Props {
   error?: CommandFailure;
   /** Shown while nothing runs and nothing failed. */
   value: string;
+  /** The value is read out when it changes. A slider says its own. */
+  live?: boolean;
 }
 
 /** A value that a command changes: in its place stands how the command goes. */
-export function CommandStatus({ pending, error = false, value }: Props) {
-  const { theme } = useActiveTheme();
+export function CommandStatus({ pending, error = false, value, live = false }: Props) {
   const styles = useThemedStyles(makeStyles);
   const newsKey = pending ? 'home.commandPending' : failureMessageKey(error);
-  const news = newsKey && i18n.t(newsKey);
-  useAnnouncement(news);
   return (
-    <View
-      accessible={news !== null}
-      role={news === null ? undefined : 'status'}
-      aria-label={news ?? undefined}
-      style={styles.place}
-    >
-      {pending ? <ActivityIndicator size={20} color={theme.accent} /> : null}
-      {!pending && error ? (
+    <View style={styles.place}>
+      {newsKey ? <News isPending={pending} text={i18n.t(newsKey)} /> : null}
+      <View aria-live={live ? 'polite' : undefined}>
+        {newsKey ? null : <AppText style={styles.value}>{value}</AppText>}
+      </View>
+    </View>
+  );
+}
+
+function News({ isPending, text }: { isPending: boolean; text: string }) {
+  const { theme } = useActiveTheme();
+  return (
+    <View accessible role="img" aria-label={text}>
+      {isPending ? (
+        <ActivityIndicator size={20} color={theme.accent} />
+      ) : (
         <AppIcon
           name="alert-circle-outline"
           type="MaterialCommunityIcons"
           size={22}
           color={theme.danger}
         />
-      ) : null}
-      {news === null ? <AppText style={styles.value}>{value}</AppText> : null}
+      )}
     </View>
   );
 }

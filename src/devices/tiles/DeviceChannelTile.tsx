@@ -9,7 +9,7 @@ import type { IconFamily, IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import { useLargeText } from '../../ui/text/useLargeText';
 import { channelDisplayName } from './channelDisplayName';
-import { channelTileState, type ChannelTileInput } from './channelTileState';
+import { channelTileState, type ChannelTileInput, failureMessageKey } from './channelTileState';
 import { DeviceTileSurface } from './DeviceTileSurface';
 import { TileIcon } from './TileIcon';
 
@@ -46,7 +46,8 @@ export function DeviceChannelTile({
   const styles = useThemedStyles(makeStyles);
   const { channel, pending = false, disabled = false, momentary = false } = input;
   const { on, known, canPress, next, stateKey, hintKey } = channelTileState(input);
-  const failed = Boolean(input.error);
+  const failure = failureMessageKey(input.error ?? false);
+  const failed = failure !== null;
   const density = minimal ? 'minimal' : compact ? 'compact' : 'regular';
   const { icon: size, box, nameLines } = DENSITIES[density];
   const name = channelDisplayName(channel);
@@ -54,10 +55,11 @@ export function DeviceChannelTile({
   return (
     <DeviceTileSurface
       role={momentary ? 'button' : 'switch'}
-      accessibilityLabel={name}
+      accessibilityLabel={failure ? `${name}, ${i18n.t(failure)}` : name}
       accessibilityHint={hintKey ? i18n.t(hintKey) : undefined}
-      accessibilityState={{ busy: pending, checked: momentary || !known ? undefined : on }}
+      accessibilityState={{ checked: momentary || !known ? undefined : on }}
       disabled={!canPress}
+      busy={pending}
       onPress={() => onPress?.(next)}
       active={on}
       failed={failed}

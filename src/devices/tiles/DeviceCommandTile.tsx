@@ -50,9 +50,9 @@ export function DeviceCommandTile({
   return (
     <DeviceTileSurface
       accessibilityLabel={spoken}
-      accessibilityState={{ selected: active, busy: pending }}
-      aria-live={news ? 'polite' : undefined}
-      disabled={disabled || pending}
+      accessibilityState={{ selected: active }}
+      disabled={disabled}
+      busy={pending}
       onPress={() => onPress?.()}
       active={active}
       failed={failed}

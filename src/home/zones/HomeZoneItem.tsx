@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ResourceId } from '../../core/model/types';
 import { countText } from '../../i18n/countText';
 import { localizeNumber } from '../../i18n/digits';
-import { paddingEnd, row } from '../../i18n/direction';
+import { paddingEnd, row, select } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { withAlpha } from '../../theme/color';
 import { elevation, font, radius, space, textSize, touchSize } from '../../theme/measures';
@@ -44,16 +44,14 @@ export function HomeZoneItem({
     return zone ? zoneSummaryOf(zone) : null;
   });
   if (!summary) return null;
-  const label = describe(name, summary);
   return (
-    <View {...groupProps('listitem', label)} style={[styles.card, dragging && styles.dragging]}>
+    <View {...groupProps('listitem', name)} style={[styles.card, dragging && styles.dragging]}>
       {onPress ? (
         <AppPressable
           {...zoneMoveActions({ onMoveUp, onMoveDown })}
-          accessibilityLabel={label}
+          accessibilityLabel={describe(name, summary)}
           accessibilityHint={i18n.t('home.zoneOpenHint')}
-          accessibilityState={{ busy: dragging || reorderBusy }}
-          disabled={reorderBusy}
+          busy={dragging || reorderBusy}
           onPress={onPress}
           pressedStyle={styles.pressed}
           style={styles.surface}
@@ -73,20 +71,34 @@ export function HomeZoneItem({
         name={name}
         onMoveUp={onMoveUp}
         onMoveDown={onMoveDown}
-        disabled={reorderBusy}
+        busy={reorderBusy}
         dragging={dragging}
       />
     </View>
   );
 }
 
+/** All that the card shows, in one sentence. */
 function describe(zone: string, summary: ZoneSummary): string {
-  return i18n.t('home.zoneAccessibilityLabel', {
+  const { deviceCount, onlineCount, lightsOn, lightsTotal, temperature, power } = summary;
+  const devices = i18n.t('home.zoneAccessibilityLabel', {
     zone,
-    devices: countText('home.deviceCount', summary.deviceCount),
-    online: localizeNumber(summary.onlineCount, 0),
-    total: localizeNumber(summary.deviceCount, 0),
+    devices: countText('home.deviceCount', deviceCount),
+    online: localizeNumber(onlineCount, 0),
+    total: localizeNumber(deviceCount, 0),
   });
+  const lights = i18n.t('home.zoneLightsOn', {
+    on: localizeNumber(lightsOn, 0),
+    total: localizeNumber(lightsTotal, 0),
+  });
+  return [
+    devices,
+    lightsTotal > 0 && lights,
+    temperature !== null && `${i18n.t('home.temperature')} ${localizeNumber(temperature)} °C`,
+    power !== null && `${i18n.t('home.power')} ${localizeNumber(power)} W`,
+  ]
+    .filter(Boolean)
+    .join(select('، ', ', '));
 }
 
 function ZoneIcon() {

@@ -91,6 +91,7 @@ export function FamilyMembers({ familyPK }: { familyPK: ResourceId }) {
       <Modal
         transparent
         animationType="slide"
+        aria-label={i18n.t('home.member.qrCodeScanTitle')}
         visible={isScanning && mayManage}
         onRequestClose={closeScanner}
       >

@@ -1,11 +1,12 @@
-import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useRef, useState } from 'react';
+import { StyleSheet, View, type PressableInstance } from 'react-native';
 import { row } from '../../../i18n/direction';
 import { i18n } from '../../../i18n/i18n';
 import { withAlpha } from '../../../theme/color';
 import { font, radius, space, textSize, touchSize } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
+import { focusControl } from '../../../ui/accessibility/focusControl';
 import { groupProps } from '../../../ui/accessibility/groupProps';
 import { AppPressable } from '../../../ui/buttons/AppPressable';
 import { AppIcon } from '../../../ui/text/AppIcon';
@@ -30,6 +31,7 @@ export function RepeatField({ repeat, start, onChange }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const [expanded, setExpanded] = useState(false);
+  const field = useRef<PressableInstance>(null);
   const chosen = repeatOptionOf(repeat);
   const describe = (option: RepeatOption) =>
     describeRepeat(option, start, getNextRunMoment(start, option.repeat) ?? start);
@@ -39,7 +41,8 @@ export function RepeatField({ repeat, start, onChange }: Props) {
     <View style={styles.field}>
       <AppText style={styles.title}>{i18n.t('scenes.trigger')}</AppText>
       <AppPressable
-        accessibilityLabel={i18n.t(chosen.label)}
+        ref={field}
+        accessibilityLabel={`${i18n.t('scenes.trigger')}: ${i18n.t(chosen.label)}`}
         accessibilityHint={description}
         accessibilityState={{ expanded }}
         onPress={() => setExpanded(!expanded)}
@@ -60,6 +63,7 @@ export function RepeatField({ repeat, start, onChange }: Props) {
               onPress={() => {
                 onChange(option.repeat);
                 setExpanded(false);
+                focusControl(field.current);
               }}
             />
           ))}
