@@ -152,7 +152,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
     divided: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.border },
     pressed: { backgroundColor: theme.divider },
     add: { width: 36, alignItems: 'center' },
-    name: { flex: 1, fontSize: textSize.body, lineHeight: 24 },
+    // However long its words are.
+    name: { flex: 1, minWidth: 0, fontSize: textSize.body, lineHeight: 24 },
     selected: { fontFamily: font.bold },
     create: { color: theme.accent },
   });

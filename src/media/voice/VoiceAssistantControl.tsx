@@ -10,13 +10,12 @@ import { useReducedMotion } from '../../ui/accessibility/useReducedMotion';
 import { AppButtonSpinner } from '../../ui/buttons/AppButtonSpinner';
 import { AppPressable } from '../../ui/buttons/AppPressable';
 import { MotionView, type Motion } from '../../ui/motion/MotionView';
+import { VOICE_SIZE } from '../../ui/tabChrome/tabBarLayout';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import { useVoiceAssistant } from './useVoiceAssistant';
 import { VoiceResult } from './VoiceResult';
 import { voiceStatusPresentation, voiceToneColor } from './voiceStatus';
-
-const SIZE = 64;
 
 const spread: Motion = {
   animationName: {
@@ -72,8 +71,8 @@ export function VoiceAssistantControl({ familyPK }: { familyPK: ResourceId }) {
                 : 'home.voice.startRecording',
           )}
           accessibilityHint={i18n.t('home.voice.tapHint')}
-          accessibilityState={{ busy: isBusy, selected: isRecording }}
-          disabled={isBusy}
+          accessibilityState={{ selected: isRecording }}
+          busy={isBusy}
           onPress={assistant.press}
           pressedStyle={styles.pressed}
           style={[
@@ -112,18 +111,18 @@ const makeStyles = (theme: Readonly<Theme>) =>
       backgroundColor: theme.surfaceElevated,
     },
     badgeText: { fontSize: textSize.small, fontFamily: font.bold, color: theme.textSecondary },
-    control: { width: SIZE, height: SIZE },
+    control: { width: VOICE_SIZE, height: VOICE_SIZE },
     pulse: {
       ...StyleSheet.absoluteFill,
-      borderRadius: SIZE / 2,
+      borderRadius: VOICE_SIZE / 2,
       backgroundColor: theme.danger,
       pointerEvents: 'none',
     },
     button: {
       ...elevation.raised,
-      width: SIZE,
-      height: SIZE,
-      borderRadius: SIZE / 2,
+      width: VOICE_SIZE,
+      height: VOICE_SIZE,
+      borderRadius: VOICE_SIZE / 2,
       alignItems: 'center',
       justifyContent: 'center',
       backgroundColor: theme.accent,

@@ -1,21 +1,30 @@
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { miniPlayerClearance, tabBarClearance } from './tabBarLayout';
+import { miniPlayerClearance, tabBarClearance, VOICE_SIZE } from './tabBarLayout';
 
 interface TabChrome {
   miniPlayerHeight: number;
   setMiniPlayerHeight: (height: number) => void;
+  /** The microphone has no place in the bar, and stands on it. */
+  isVoiceAbove: boolean;
+  setVoiceAbove: (isAbove: boolean) => void;
 }
 
 const TabChromeContext = createContext<TabChrome>({
   miniPlayerHeight: 0,
   setMiniPlayerHeight: () => undefined,
+  isVoiceAbove: false,
+  setVoiceAbove: () => undefined,
 });
 
 /** Carries the height of what floats with the tab bar from the bar to the screens beneath it. */
 export function TabChromeProvider({ children }: { children: ReactNode }) {
   const [miniPlayerHeight, setMiniPlayerHeight] = useState(0);
-  const chrome = useMemo(() => ({ miniPlayerHeight, setMiniPlayerHeight }), [miniPlayerHeight]);
+  const [isVoiceAbove, setVoiceAbove] = useState(false);
+  const chrome = useMemo(
+    () => ({ miniPlayerHeight, setMiniPlayerHeight, isVoiceAbove, setVoiceAbove }),
+    [miniPlayerHeight, isVoiceAbove],
+  );
   return <TabChromeContext value={chrome}>{children}</TabChromeContext>;
 }
 
@@ -26,5 +35,7 @@ export function useTabChrome(): TabChrome {
 /** The space that a tab's screen leaves free at the end of its scrolling content. */
 export function useTabBarSpace(): number {
   const { bottom } = useSafeAreaInsets();
-  return tabBarClearance(bottom) + miniPlayerClearance(useTabChrome().miniPlayerHeight);
+  const { miniPlayerHeight, isVoiceAbove } = useTabChrome();
+  const voice = isVoiceAbove ? VOICE_SIZE : 0;
+  return tabBarClearance(bottom) + miniPlayerClearance(miniPlayerHeight) + voice;
 }

@@ -7,6 +7,7 @@ import { AppPressable } from '../../../ui/buttons/AppPressable';
 import { AppAvatar } from '../../../ui/text/AppAvatar';
 import { AppIcon } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
+import { useLargeText } from '../../../ui/text/useLargeText';
 import { type Member, nameOf, type Owner, roleOf } from './memberRecords';
 
 interface Props {
@@ -18,6 +19,7 @@ interface Props {
 export function MemberCard({ record, onPress }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   const isOwner = !('is_admin' in record);
   const person = record.user ?? record;
   const role = roleOf(record);
@@ -30,7 +32,7 @@ export function MemberCard({ record, onPress }: Props) {
         color={isOwner ? theme.accent : theme.textSecondary}
       />
       <View style={styles.texts}>
-        <AppText numberOfLines={1} style={styles.name}>
+        <AppText numberOfLines={large ? undefined : 1} style={styles.name}>
           {name}
         </AppText>
         <AppText style={styles.role}>{role}</AppText>

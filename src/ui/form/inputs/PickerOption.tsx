@@ -54,7 +54,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
       paddingHorizontal: space.medium,
     },
     pressed: { backgroundColor: theme.divider },
-    text: { flex: 1, paddingVertical: space.small },
+    // However long its words are.
+    text: { flex: 1, minWidth: 0, paddingVertical: space.small },
     selected: { color: theme.accent },
     tick: { width: 20 },
   });
