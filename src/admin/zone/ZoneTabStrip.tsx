@@ -11,6 +11,7 @@ import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { groupProps } from '../../ui/accessibility/groupProps';
 import { AppPressable } from '../../ui/buttons/AppPressable';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 
 interface Props {
   zones: readonly Pick<Zone, 'pk' | 'name'>[];
@@ -22,6 +23,7 @@ interface Props {
 export function ZoneTabStrip({ zones, active, onChange }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   const strip = useRef<ComponentRef<typeof ScrollView>>(null);
   const places = useRef(new Map<string, { x: number; width: number }>());
   const width = useRef(0);
@@ -63,7 +65,11 @@ export function ZoneTabStrip({ zones, active, onChange }: Props) {
               places.current.set(String(pk), nativeEvent.layout);
             }}
             onPress={() => onChange(pk)}
-            style={[styles.tab, isActive && { backgroundColor: withAlpha(theme.accent, 0x16) }]}
+            style={[
+              styles.tab,
+              !large && styles.short,
+              isActive && { backgroundColor: withAlpha(theme.accent, 0x16) },
+            ]}
           >
             <AppText numberOfLines={1} style={[styles.name, isActive && { color: theme.accent }]}>
               {name}
@@ -85,8 +91,9 @@ const makeStyles = (theme: Readonly<Theme>) =>
       paddingHorizontal: space.screen,
       paddingBottom: space.small,
     },
+    // Several of them tell that there are more.
+    short: { maxWidth: 180 },
     tab: {
-      maxWidth: 180,
       height: touchSize,
       paddingHorizontal: space.large,
       alignItems: 'center',

@@ -7,7 +7,10 @@ import { elevation, font, radius, space } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable } from '../../ui/buttons/AppPressable';
-import { productCategoryGridLayout } from '../../ui/lists/responsiveGridLayout';
+import {
+  productCategoryGridLayout,
+  productListGridLayout,
+} from '../../ui/lists/responsiveGridLayout';
 import { ReadState } from '../../ui/state/ReadState';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
@@ -21,7 +24,8 @@ import { useCategories } from './useCatalogue';
 
 /** What can be added to a home: the way to a new device begins here. */
 export function CategoryList() {
-  const layout = productCategoryGridLayout(useWindowDimensions().width);
+  const { width } = useWindowDimensions();
+  const layout = useLargeText() ? productListGridLayout(width) : productCategoryGridLayout(width);
   const bottom = useTabBarSpace();
   const { reading, entries, request } = useCategories();
   return (

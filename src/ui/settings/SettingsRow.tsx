@@ -7,6 +7,7 @@ import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppPressable, type AppPressableProps } from '../buttons/AppPressable';
 import { AppIcon, type IconFamily, type IconName } from '../text/AppIcon';
+import { useLargeText } from '../text/useLargeText';
 
 interface Props extends Pick<
   AppPressableProps,
@@ -26,10 +27,11 @@ interface Props extends Pick<
 export function SettingsRow({ icon, iconType, color, onPress, children, ...rest }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  const large = useLargeText();
   const tint = color ?? theme.accent;
   const content = (
     <>
-      {icon ? (
+      {icon && !large ? (
         <View style={[styles.badge, { backgroundColor: withAlpha(tint, 0x1a) }]}>
           <AppIcon name={icon} type={iconType} size={18} color={tint} />
         </View>

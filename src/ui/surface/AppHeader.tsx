@@ -10,6 +10,7 @@ import { usePageTitle } from '../accessibility/usePageTitle';
 import { AppPressable } from '../buttons/AppPressable';
 import { AppIcon } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
+import { useLargeText } from '../text/useLargeText';
 
 /** The glyph of an icon button, not the area that takes its press, stands on the margin. */
 const ICON_INSET = 10;
@@ -38,18 +39,24 @@ export function AppHeader({
 }: Props) {
   const styles = useThemedStyles(makeStyles);
   const heading = usePageTitle(title);
+  // Between two buttons there is no room for a long word then.
+  const isBelow = useLargeText() && right !== undefined && back;
+  const titles = (
+    <View style={[styles.titles, back && !isBelow && styles.afterBack]}>
+      <AppText {...heading} role="heading" aria-level={1} style={styles.title}>
+        {title}
+      </AppText>
+      {subtitle ? <AppText style={styles.subtitle}>{subtitle}</AppText> : null}
+    </View>
+  );
   return (
     <View style={[styles.header, style]}>
       <View style={styles.row}>
         {back ? <BackButton disabled={backDisabled} onPress={onBackPress} /> : null}
-        <View style={[styles.titles, back && styles.afterBack]}>
-          <AppText {...heading} role="heading" aria-level={1} style={styles.title}>
-            {title}
-          </AppText>
-          {subtitle ? <AppText style={styles.subtitle}>{subtitle}</AppText> : null}
-        </View>
+        {isBelow ? <View style={styles.titles} /> : titles}
         {right ? <View style={styles.actions}>{right}</View> : null}
       </View>
+      {isBelow ? <View style={styles.row}>{titles}</View> : null}
       {children ? <View style={styles.below}>{children}</View> : null}
     </View>
   );

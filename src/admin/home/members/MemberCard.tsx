@@ -26,11 +26,13 @@ export function MemberCard({ record, onPress }: Props) {
   const name = nameOf(person) || role;
   const content = (
     <>
-      <AppAvatar
-        uri={'profile_pic' in person ? person.profile_pic : null}
-        size={44}
-        color={isOwner ? theme.accent : theme.textSecondary}
-      />
+      {large ? null : (
+        <AppAvatar
+          uri={'profile_pic' in person ? person.profile_pic : null}
+          size={44}
+          color={isOwner ? theme.accent : theme.textSecondary}
+        />
+      )}
       <View style={styles.texts}>
         <AppText numberOfLines={large ? undefined : 1} style={styles.name}>
           {name}
