@@ -1,4 +1,4 @@
-import { findBarriers } from './accessibility.ts';
+import { findBarriers, findBarriersInTabs } from './accessibility.ts';
 import { expect, test } from './journey.ts';
 
 const SCHEMES = ['light', 'dark'] as const;
@@ -32,6 +32,11 @@ for (const colorScheme of SCHEMES) {
       await code.fill('123456');
       await expect(page.getByRole('textbox', { name: text('form.lastName') })).toBeVisible();
       expect(await findBarriers(page)).toEqual([]);
+    });
+
+    test('nothing bars the way in any tab', async ({ page, signIn }) => {
+      await signIn();
+      expect(await findBarriersInTabs(page)).toEqual([]);
     });
   });
 }

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
-import type { Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 
 const { resolve } = createRequire(import.meta.url);
 
@@ -24,6 +24,20 @@ export async function findBarriers(page: Page): Promise<string[]> {
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
     .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
+}
+
+/** Of every tab, and of those that it covers by then. */
+export async function findBarriersInTabs(page: Page): Promise<string[]> {
+  const tabs = page.getByRole('tablist').last().getByRole('tab');
+  await expect(tabs.first()).toBeVisible();
+  const barriers: string[] = [];
+  for (const tab of await tabs.all()) {
+    await tab.click();
+    await expect(tab).toHaveAttribute('aria-selected', 'true');
+    await expect(page.getByRole('progressbar')).toHaveCount(0);
+    barriers.push(...(await findBarriers(page)));
+  }
+  return barriers;
 }
 
 /** Runs in the page: what still fades in stands out too little. */

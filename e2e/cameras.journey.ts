@@ -5,6 +5,7 @@ import { expect, test } from './journey.ts';
 import { sizes } from './pictures.ts';
 import { loseNetwork } from './powerCut.ts';
 import { showTab } from './showTab.ts';
+import { settingsRow } from './settingsRow.ts';
 
 test.use({ edition: 'panel', viewport: sizes.tablet });
 
@@ -12,7 +13,7 @@ const CLIP = '/media/camera.mp4';
 
 async function unlock(page: Page) {
   await page.getByRole('tab', { name: panelText('settings') }).click();
-  await page.getByRole('button', { name: panelText('administration'), exact: true }).click();
+  await settingsRow(page, panelText('administration')).click();
   await page.getByRole('textbox', { name: panelText('pin') }).fill(panelPIN);
   await page.keyboard.press('Enter');
   await expect(page.getByRole('button', { name: panelText('lock') })).toBeVisible();

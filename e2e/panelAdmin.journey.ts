@@ -6,6 +6,7 @@ import { card } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 import { sizes } from './pictures.ts';
 import { cutPower } from './powerCut.ts';
+import { settingsRow } from './settingsRow.ts';
 
 test.use({ edition: 'panel', viewport: sizes.tablet });
 
@@ -30,7 +31,7 @@ async function tryPIN(page: Page, pin: string) {
 
 async function openAdministration(page: Page, pin = panelPIN) {
   await openTab(page, panelText('settings'));
-  await button(page, panelText('administration')).click();
+  await settingsRow(page, panelText('administration')).click();
   await tryPIN(page, pin);
   await expect(button(page, panelText('access'))).toBeVisible();
 }
@@ -78,7 +79,7 @@ test('five wrong PINs bring a minute of waiting', async ({ page, signIn }) => {
   await page.clock.install();
   await signIn();
   await openTab(page, panelText('settings'));
-  await button(page, panelText('administration')).click();
+  await settingsRow(page, panelText('administration')).click();
   for (let count = 0; count < 4; count += 1) {
     await tryPIN(page, '000000');
     await expect(page.getByText(panelText('pinError'))).toBeVisible();
@@ -94,7 +95,7 @@ test('five wrong PINs bring a minute of waiting', async ({ page, signIn }) => {
 test('a new PIN says that it is saved, and replaces the old one', async ({ page, signIn }) => {
   await signIn();
   await openTab(page, panelText('settings'));
-  await button(page, panelText('administration')).click();
+  await settingsRow(page, panelText('administration')).click();
   await expect(page.getByText(panelText('presetPin'))).toBeVisible();
   // Whoever stands before the wall must not read there how to open it.
   await expect(page.getByRole('main')).not.toHaveText(/[\d۰-۹]{6}/);
@@ -105,7 +106,7 @@ test('a new PIN says that it is saved, and replaces the old one', async ({ page,
   await page.getByRole('textbox', { name: panelText('confirmPin') }).fill(NEW_PIN);
   await button(page, panelText('savePin')).click();
   await expect(page.getByText(panelText('pinSaved'))).toBeVisible();
-  await button(page, panelText('administration')).click();
+  await settingsRow(page, panelText('administration')).click();
   await tryPIN(page, panelPIN);
   await expect(page.getByText(panelText('pinError'))).toBeVisible();
   await tryPIN(page, NEW_PIN);
@@ -121,7 +122,7 @@ test('two idle minutes lock, and drop what was not saved', async ({ page, signIn
   await radio(page, panelText('selected')).click();
   await expect(button(page, panelText('saveAccess'))).toBeEnabled();
   await page.clock.fastForward(121_000);
-  await expect(button(page, panelText('administration'))).toBeVisible();
+  await expect(settingsRow(page, panelText('administration'))).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await openAdministration(page);
   await button(page, panelText('access')).click();
@@ -160,7 +161,7 @@ test('names rules that it cannot read, and takes others in their place', async (
   await signIn();
   await expect(page.getByText(panelText('rulesUnreadable'))).toBeVisible();
   await picture('panel-rules-unreadable');
-  await button(page, panelText('administration')).click();
+  await settingsRow(page, panelText('administration')).click();
   await tryPIN(page, panelPIN);
   await button(page, panelText('access')).click();
   const letGo = await cloud.rule({ path: 'family/list', drop: true });

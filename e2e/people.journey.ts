@@ -3,6 +3,7 @@ import encodeQR from 'qr';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 import { openElsewhere } from './otherPhone.ts';
+import { settingsRow } from './settingsRow.ts';
 
 test.use({ ownHomes: true });
 
@@ -78,7 +79,7 @@ test('a person joins by the code that the camera sees', async ({
   await lookAt(page, `data:image/gif;base64,${Buffer.from(code).toString('base64')}`);
   await signIn();
   await openSettings(page, text, 'Workshop');
-  await button(page, text('home.familyMemberAdd')).click();
+  await settingsRow(page, text('home.familyMemberAdd')).click();
   await expect(memberOf(page)).toBeVisible();
   await picture('home-members');
 });
@@ -98,7 +99,7 @@ test('a picture of a code adds a person, and says why when it cannot', async ({
   await other.close();
   await signIn();
   await openSettings(page, text, 'Workshop');
-  await button(page, text('home.familyMemberAdd')).click();
+  await settingsRow(page, text('home.familyMemberAdd')).click();
   const choose = async (buffer: Buffer) => {
     const chooser = page.waitForEvent('filechooser');
     await button(page, text('home.member.qrCodeUpload')).click();
@@ -235,7 +236,7 @@ test('a new account makes its first home and room, and lets someone in to look',
   await expect(page.getByRole('listitem', { name: /اتاق کار/ })).toBeVisible();
 
   await button(page, text('home.familySetting')).click();
-  await button(page, text('home.familyMemberAdd')).click();
+  await settingsRow(page, text('home.familyMemberAdd')).click();
   const chooser = page.waitForEvent('filechooser');
   await button(page, text('home.member.qrCodeUpload')).click();
   const code = await codeOf(elsewhere('member', 'GET', 'user/info'));

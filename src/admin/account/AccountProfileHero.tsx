@@ -46,7 +46,8 @@ export function AccountProfileHero({ user, onEdit }: Props) {
   if (!onEdit) return <View style={styles.hero}>{content}</View>;
   return (
     <AppPressable
-      accessibilityLabel={name}
+      // By all that stands in it.
+      accessibilityLabel=""
       accessibilityHint={i18n.t('account.profileEdit')}
       onPress={onEdit}
       pressedStyle={styles.pressed}

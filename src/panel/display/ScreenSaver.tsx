@@ -68,7 +68,8 @@ export function ScreenSaver({ onWake }: { onWake: () => void }) {
   return (
     <AppPressable
       ref={surface}
-      accessibilityLabel={[brand, time, date, wake].join('. ')}
+      // By what it shows.
+      accessibilityLabel=""
       onPress={onWake}
       focusColor="transparent"
       pressedStyle={null}

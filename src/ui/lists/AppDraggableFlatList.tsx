@@ -30,6 +30,7 @@ export function AppDraggableFlatList<Item>({
   ListHeaderComponent,
   ListFooterComponent,
   refreshControl,
+  role,
   ...scroll
 }: Props<Item>) {
   const list = useRef<ScrollViewInstance>(null);
@@ -52,7 +53,8 @@ export function AppDraggableFlatList<Item>({
       refreshControl={refreshControl && cloneElement(refreshControl, { enabled: !isDragging })}
     >
       {ListHeaderComponent}
-      <View ref={place}>
+      {/* The rows alone: what stands before and after them is no part of the list. */}
+      <View ref={place} role={role}>
         {sortable ? (
           <sortable.Rows {...rows} ref={follow} onDragEnd={onDragEnd} onDragging={setIsDragging} />
         ) : (

@@ -1,4 +1,4 @@
-import { StyleSheet } from 'react-native';
+import { Platform, StyleSheet } from 'react-native';
 import { textStart } from '../../i18n/direction';
 import { textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
@@ -33,17 +33,14 @@ export function SettingsMenuRow({
     <SettingsRow
       icon={icon}
       color={color}
-      accessibilityLabel={label}
+      // A browser has no hints: there it is named by all that stands in it.
+      accessibilityLabel={Platform.OS === 'web' ? '' : label}
       accessibilityHint={description}
       disabled={disabled}
       onPress={onPress}
     >
       <AppText style={[styles.label, danger && { color }]}>{label}</AppText>
-      {description ? (
-        <AppText aria-hidden style={styles.description}>
-          {description}
-        </AppText>
-      ) : null}
+      {description ? <AppText style={styles.description}>{description}</AppText> : null}
     </SettingsRow>
   );
 }
