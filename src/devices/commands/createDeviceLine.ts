@@ -53,7 +53,7 @@ export interface LineHandlers {
   /** Another device stands behind the registration, or the same one behind another bridge. */
   onReplaced: () => void;
   /** What may be done with the device is known, and not what it was: nothing while it needs an update. */
-  onRights?: (rights: Readonly<Record<Right, boolean>>) => void;
+  onRights: (rights: Readonly<Record<Right, boolean>>) => void;
   /** The connection was lost, or there is a new one. */
   onConnection?: (isOpen: boolean) => void;
   /** The screen is no longer in front. Commands go on, unless this ends them. */
@@ -202,7 +202,7 @@ export function createDeviceLine(
       // While the home is read nobody has lost a right.
       if (next === granted || !(isBlocked || home.getSnapshot().isConfirmed)) return;
       granted = next;
-      onRights?.(next);
+      onRights(next);
       endAll(isBlocked ? 'update_needed' : 'cancelled', ({ right }) => !next[right]);
     }
 

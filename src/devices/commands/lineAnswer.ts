@@ -33,3 +33,7 @@ export const blamelessMessageKey = (problem: string | undefined): PlainTextKey |
 /** Whether the command leaves no mark: the screen shows already why nothing can come of it. */
 export const isVoid = (answer: LineAnswer): boolean =>
   answer === 'cancelled' || answer === 'update_needed';
+
+/** Whether the device may have obeyed all the same. */
+export const isUncertain = (answer: string | null | undefined): boolean =>
+  answer === 'device_silent' || answer === 'line_dead';

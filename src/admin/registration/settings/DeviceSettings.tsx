@@ -67,7 +67,7 @@ function SettingsBody({ registration, controller, state }: BodyProps) {
   const isComplete = areSettingsComplete(registration);
   const feedback = feedbackOf(deviceKindOf(registration).name === 'modbus');
 
-  const isForbidden = status === 'ready' && !verdict.ok && verdict.reason === 'permission';
+  const isForbidden = status !== 'loading' && !verdict.ok && verdict.reason === 'permission';
   if (status === 'permission' || isForbidden) return <AppRequestState state="permission" />;
 
   const isReady = status === 'ready';

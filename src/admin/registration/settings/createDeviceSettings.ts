@@ -4,7 +4,12 @@ import { readSettingsFeedback, registrationSettingsSpec } from '../../../core/mo
 import type { Registration, ResourceId } from '../../../core/model/types';
 import { createStore, type Unsubscribe } from '../../../core/shapes/store';
 import type { DeviceLine } from '../../../devices/commands/createDeviceLine';
-import { isVoid, type LineAnswer, type LineProblem } from '../../../devices/commands/lineAnswer';
+import {
+  isUncertain,
+  isVoid,
+  type LineAnswer,
+  type LineProblem,
+} from '../../../devices/commands/lineAnswer';
 import { deviceMenuOnline, deviceMenuPermission } from '../../../devices/menu/deviceMenuPermission';
 import { buildSettingsChange, type LinkBit, reportedSettings } from './settingsChange';
 
@@ -156,6 +161,7 @@ export function createDeviceSettings(
       const unfollow = line.follow({
         onNews: takeNews,
         onReplaced: stop,
+        onRights: ({ canEdit }) => canEdit || publish({ result: null }),
         onConnection: (isOpen) => isOpen || end(outcomeOf('line_dead')),
         onLeave: stop,
         catchUp: () => void refresh(),
@@ -182,10 +188,7 @@ function isReported(
 
 function outcomeOf(answer: LineAnswer): Outcome {
   if (answer === 'sent' || isVoid(answer)) return { result: null };
-  // Nobody knows what the device has now.
-  const isUncertain = answer === 'device_silent' || answer === 'line_dead';
-  return {
-    result: answer,
-    ...((isUncertain || answer === 'not_connected') && { status: 'error' }),
-  };
+  // What the device has now is for another reading to say.
+  const isUnknown = isUncertain(answer) || answer === 'not_connected';
+  return isUnknown ? { status: 'error', result: answer } : { result: answer };
 }

@@ -135,7 +135,7 @@ async function setUp(kind: string) {
   shown.start();
   fake.open(true);
   await settle();
-  return { ...fake, ...shown, load, beginLoad: home.beginLoad };
+  return { ...fake, ...shown, load, beginLoad: home.beginLoad, live: home.live };
 }
 type Test = Awaited<ReturnType<typeof setUp>>;
 
@@ -167,6 +167,15 @@ describe.each(Object.keys(KINDS))('a command to %s', (kind) => {
     await happen(test);
     await settle();
     expect(test.told()).toEqual([false, problem]);
+  });
+
+  it('has the home read after a silence, and blames no device for a right that is gone', async () => {
+    const test = await setUp(kind);
+    const stop = test.live.whenDoubted(() => setTimeout(() => test.load(3), 100));
+    test.press();
+    await wait();
+    stop();
+    expect(test.told()).toEqual([false, undefined]);
   });
 
   it('is over some day, whatever happens in whatever order', async () => {

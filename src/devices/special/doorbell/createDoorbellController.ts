@@ -1,6 +1,6 @@
 import { createStore, type Unsubscribe } from '../../../core/shapes/store';
 import type { DeviceLine } from '../../commands/createDeviceLine';
-import { isVoid, type LineProblem } from '../../commands/lineAnswer';
+import { isUncertain, isVoid, type LineProblem } from '../../commands/lineAnswer';
 import { channelZero } from '../channelZero';
 import {
   buildDoorbellUpdate,
@@ -145,10 +145,6 @@ export function createDoorbellController(line: DeviceLine) {
       }),
   };
 }
-
-/** The device may have taken the values all the same. */
-const isUncertain = (status: string | null | undefined) =>
-  status === 'device_silent' || status === 'line_dead';
 
 /** Null while the device has not answered. Somebody else may change the other fields meanwhile. */
 function judge(
