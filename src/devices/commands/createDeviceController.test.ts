@@ -32,9 +32,13 @@ const bathroom = { states: [0, 0, 0, 0].map((value) => ({ value })), ui_type: 12
 describe('a press', () => {
   it('shows at once, and ends with the report of the device alone', async () => {
     const { home, controller, state } = setUp(lamps);
-    void controller.sendChannelData(0, { value: 1 });
+    const draw = vi.fn();
+    controller.subscribe(draw);
+    controller.sendChannelData(0, { value: 1 });
     expect(state().pending).toEqual({ 0: { value: 1 } });
     await vi.advanceTimersByTimeAsync(100);
+    // That it has left by now shows nowhere.
+    expect(draw).toHaveBeenCalledTimes(1);
     home.reload({ index: 0, data: { value: 1 }, version: 8 });
     expect(state().commandStates[0]).toMatchObject({ status: 'requested' });
     home.report({ index: 0, data: { value: 1 }, version: 8 });
@@ -190,7 +194,7 @@ describe('a press', () => {
       states: [{ switch_ch1: 0, switch_ch2: 0 }],
     });
     home.beginLoad();
-    void controller.sendChannelData(0, { switch_ch1: true });
+    controller.sendChannelData(0, { switch_ch1: true });
     home.report({ index: 0, data: { switch_ch1: 0, switch_ch2: 1 } });
     home.load(1, home.device());
     await vi.advanceTimersByTimeAsync(0);
@@ -377,8 +381,8 @@ it('keeps its promises whatever happens in whatever order', async () => {
   let version = 8;
   const channel = () => ({ index: random(2), data: { value: random(2) }, version: (version += 1) });
   const happenings: (() => void | Promise<unknown>)[] = [
-    () => void controller.sendChannelData(random(2), { value: random(2) }),
-    () => void controller.retryChannelData(random(2)),
+    () => controller.sendChannelData(random(2), { value: random(2) }),
+    () => controller.retryChannelData(random(2)),
     () => home.report(channel()),
     () => home.reload(channel()),
     () => (random(2) ? home.load() : home.beginLoad()),
