@@ -6,6 +6,7 @@ import type { Scene } from '../model/scene';
 import {
   actionTargetKey,
   type DeviceTrigger,
+  EMPTY_DRAFT,
   fromScene,
   type SceneAction,
   type SceneDraft,
@@ -142,6 +143,8 @@ export function createSceneEditor(initial: SceneDraft, scene: Scene | null = nul
 
     /** From now on the service has this record, and saving changes it. */
     takeStored: (stored: Scene) => change({ scene: stored }),
+    /** Somebody deleted it: what was entered is a new scene now, of which nothing is saved. */
+    forgetStored: () => change({ scene: null, saved: EMPTY_DRAFT }),
     markSaved: () => change({ saved: store.getSnapshot().draft }),
 
     /** Shows another version of the scene in place of what was entered. */

@@ -8,7 +8,7 @@ import { readScene } from '../model/scene';
 import { EMPTY_DRAFT, fromScene } from '../model/sceneDraft';
 import { toCreatePayload, toUpdatePayload } from '../model/sceneRequests';
 import { createSceneRecords } from '../sceneRecords';
-import { createSceneEditor } from './createSceneEditor';
+import { createSceneEditor, isDirty } from './createSceneEditor';
 import { createSceneSaver } from './createSceneSaver';
 
 beforeEach(() => localeStore.setLocale('en'));
@@ -162,6 +162,17 @@ it('believes the list of scenes and not a lost reply, for a changed scene and fo
   expect(await made.saver.save()).toBe(true);
   expect(made.api.createScene).toHaveBeenCalledTimes(1);
   expect(made.api.updateScene).toHaveBeenLastCalledWith(8, expect.anything());
+});
+
+it('keeps what was entered when somebody deletes the scene, and makes it anew at the next press', async () => {
+  const { editor, api, saver } = start();
+  api.updateScene.mockResolvedValueOnce({ ...refused, status: 404 });
+  expect(await saver.save()).toBe(false);
+  expect(saver.getSnapshot().error).toMatch(/deleted/);
+  expect(isDirty(editor.getSnapshot())).toBe(true);
+  expect(await saver.save()).toBe(true);
+  expect(api.updateScene).toHaveBeenCalledTimes(1);
+  expect(api.createScene.mock.lastCall).toMatchObject([{ family: 1, name: 'Evening' }]);
 });
 
 it('leaves alone what somebody else changed elsewhere in the scene', async () => {

@@ -1,6 +1,6 @@
 import { describeFailure } from '../../core/api/apiBinding';
 import type { sceneApi } from '../../core/api/endpoints/sceneApi';
-import type { ApiResponse } from '../../core/api/response';
+import type { ApiFailure, ApiResponse } from '../../core/api/response';
 import { tellNotDone } from '../../core/api/write';
 import type { LiveHome } from '../../core/family/liveHome';
 import { isPlainRecord, sameID } from '../../core/model/records';
@@ -56,9 +56,15 @@ interface Settings {
 }
 
 const IDLE: SavingState = { phase: null, outcome: null, error: null, rival: null };
+const refused = (status: number, error?: string): ApiFailure => ({
+  ok: false,
+  status,
+  problem: 'CLIENT_ERROR',
+  data: { error },
+});
 const refuse = (status: number, error?: string): SceneSaveOutcome => ({
   status: 'failed',
-  response: { ok: false, status, problem: 'CLIENT_ERROR', data: { error } },
+  response: refused(status, error),
 });
 
 /** Whether the scene runs by itself now; null for a service that does not say so. */
@@ -123,7 +129,9 @@ export function createSceneSaver(settings: Settings) {
       if (shown.signal.aborted) {
         tellNotDone({ action: i18n.t('sceneBuilder.save'), name: draft.name }, reply);
       }
-      return reply;
+      if (!scene || !found.ok || reply.status !== 404) return reply;
+      editor.forgetStored();
+      return refused(404, i18n.t('sceneBuilder.deletedMeanwhile'));
     }
     learn(found.data);
     const { pk, isActive } = found.data;

@@ -48,6 +48,7 @@ export const sceneBuilder = {
   saveResponseIncompleteTitle: 'Scene saved with an incomplete response',
   saveResponseIncompleteMessage:
     'The server did not return the scene ID needed to finish the remaining steps. Return to the scene list and refresh before trying again.',
+  deletedMeanwhile: 'Somebody has deleted this scene. Save again to keep yours as a new one.',
   rivalTitle: 'Somebody else has changed this scene',
   rivalMessage: 'What you entered is still here, and not saved yet.',
   otherVersionMessage: 'This is the other version. What you entered is kept.',

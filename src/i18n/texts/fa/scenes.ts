@@ -51,6 +51,8 @@ export const sceneBuilder: Translated<typeof en.sceneBuilder> = {
   saveResponseIncompleteTitle: 'سناریو ذخیره شد، اما پاسخ سرور کامل نبود',
   saveResponseIncompleteMessage:
     'سرور شناسهٔ سناریو را برای پایان مراحل بعدی برنگرداند. به فهرست سناریوها برگردید و پیش از تلاش دوباره، آن را تازه کنید.',
+  deletedMeanwhile:
+    'شخص دیگری این سناریو را حذف کرده است. برای نگه‌داشتن آن به‌عنوان سناریوی جدید، دوباره ذخیره کنید.',
   rivalTitle: 'شخص دیگری این سناریو را تغییر داده است',
   rivalMessage: 'آنچه وارد کرده‌اید هنوز اینجاست و ذخیره نشده است.',
   otherVersionMessage: 'این نسخهٔ دیگر است. آنچه وارد کرده‌اید نگه داشته شده است.',
