@@ -10,6 +10,7 @@ import { channelVersion } from './model/channelVersion';
 import type { Registration } from './model/types';
 import { panelRuntime } from './panel/panelRuntime';
 import { sessionStore } from './session/sessionStore';
+import { createFakeChance } from './shapes/fakeChance';
 import { createFakeConnections } from './socket/fakeConnections';
 import { UserWebsocket } from './socket/userWebsocket';
 import { selectedFamilyStore } from './storage/selectedFamilyStore';
@@ -26,15 +27,7 @@ vi.mock('../platform/secureStore');
 const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 1e9));
 const STEPS = 5000;
 
-let state = seed;
-/** A whole number below `sides`. */
-function roll(sides: number): number {
-  state = (state + 0x6d2b79f5) | 0;
-  let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-  mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed);
-  return ((mixed ^ (mixed >>> 14)) >>> 0) % sides;
-}
-const pick = <T>(list: readonly T[]): T | undefined => list[roll(list.length || 1)];
+const { roll, pick } = createFakeChance(seed);
 
 const LAMP = 7;
 

@@ -6,6 +6,7 @@ import { panelRuntime } from '../../core/panel/panelRuntime';
 import { defaultPolicy } from '../../core/panel/policy';
 import type { PanelPolicy } from '../../core/panel/types';
 import { sessionStore } from '../../core/session/sessionStore';
+import { createFakeChance } from '../../core/shapes/fakeChance';
 import { createFakeConnections } from '../../core/socket/fakeConnections';
 import { UserWebsocket } from '../../core/socket/userWebsocket';
 import { selectedFamilyStore } from '../../core/storage/selectedFamilyStore';
@@ -29,15 +30,7 @@ vi.mock('../../platform/secureStore');
 const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 1e9));
 const STEPS = 4000;
 
-let state = seed;
-/** A whole number below `sides`. */
-function roll(sides: number): number {
-  state = (state + 0x6d2b79f5) | 0;
-  let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-  mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed);
-  return ((mixed ^ (mixed >>> 14)) >>> 0) % sides;
-}
-const pick = <T>(list: readonly T[]): T | undefined => list[roll(list.length || 1)];
+const { roll, pick } = createFakeChance(seed);
 
 const HOMES = [1, 2, 3];
 const PIN = '246810';

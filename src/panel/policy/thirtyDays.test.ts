@@ -8,6 +8,7 @@ import { panelRuntime } from '../../core/panel/panelRuntime';
 import { defaultPolicy, scopedFamily } from '../../core/panel/policy';
 import type { PanelPolicy } from '../../core/panel/types';
 import { sessionStore } from '../../core/session/sessionStore';
+import { createFakeChance } from '../../core/shapes/fakeChance';
 import type { OutgoingMessage } from '../../core/socket/protocol';
 import { UserWebsocket } from '../../core/socket/userWebsocket';
 import { selectedFamilyStore } from '../../core/storage/selectedFamilyStore';
@@ -39,15 +40,7 @@ vi.mock('../../platform/secureStore');
 const seed = Number(process.env.SEED ?? Date.now() % 1e9);
 const DAYS = 30;
 
-let state = seed;
-/** A whole number below `sides`. */
-function roll(sides: number): number {
-  state = (state + 0x6d2b79f5) | 0;
-  let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-  mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed);
-  return ((mixed ^ (mixed >>> 14)) >>> 0) % sides;
-}
-const pick = <T>(list: readonly T[]): T | undefined => list[roll(list.length || 1)];
+const { roll, pick } = createFakeChance(seed);
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -169,11 +162,14 @@ let panel: ReturnType<typeof openPanel>;
 
 const quietly = (work: Promise<unknown>) => void work.catch(() => undefined);
 
-/** Replies arrive every other minute only: with each second waited for, a month would take too long. */
+/** Seconds in which nothing is asked pass at once: to wait for each would take too long. */
 async function pass(ms: number): Promise<void> {
   for (const end = Date.now() + ms; Date.now() < end;) {
-    vi.advanceTimersByTime(Math.max(0, Math.min(end - Date.now() - 5000, 2 * MINUTE)));
-    await vi.advanceTimersByTimeAsync(Math.min(end - Date.now(), 5000));
+    const { length } = account.asked;
+    for (let step = 0; step < 30 && account.asked.length === length; step += 1) {
+      vi.advanceTimersByTime(Math.min(end - Date.now(), 4000));
+    }
+    await vi.advanceTimersByTimeAsync(Math.min(end - Date.now(), 4000));
   }
 }
 

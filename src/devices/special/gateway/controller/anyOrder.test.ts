@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createLiveHome } from '../../../../core/family/liveHome';
 import { registerMergeRule } from '../../../../core/model/mergeRules';
 import type { Channel, PlainRecord, Registration } from '../../../../core/model/types';
+import { createFakeChance } from '../../../../core/shapes/fakeChance';
 import { createFakeLine } from '../../../fakeLine';
 import { datapoint, datapointID, gatewayRegistration, gatewayStatus } from '../fakeGateway';
 import { mergeGatewayInventoryRegistration } from '../model/inventory';
@@ -15,15 +16,7 @@ registerMergeRule('modbus', mergeGatewayInventoryRegistration);
 const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 1e9));
 const STEPS = 1500;
 
-let random = seed;
-/** A whole number below `sides`. */
-function roll(sides: number): number {
-  random = (random + 0x6d2b79f5) | 0;
-  let mixed = Math.imul(random ^ (random >>> 15), 1 | random);
-  mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed);
-  return ((mixed ^ (mixed >>> 14)) >>> 0) % sides;
-}
-const pick = <T>(list: readonly T[]): T | undefined => list[roll(list.length || 1)];
+const { roll, pick } = createFakeChance(seed);
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
