@@ -29,12 +29,19 @@ function serve(order: string, times: number[], isLost = false) {
 }
 
 it.each<[string, string, Move, number[], string]>([
-  ['to the front', 'abcd', { item: 'c', before: 'a' }, [], 'cabd'],
-  ['to the end', 'abcd', { item: 'a', before: null }, [], 'bcda'],
-  ['by one place', 'abcd', { item: 'b', before: 'a' }, [], 'bacd'],
-  ['by one place, twice', 'abcd', { item: 'b', before: 'a' }, [2], 'bacd'],
-  ['far, twice', 'abcd', { item: 'd', before: 'a' }, [2], 'dabc'],
-  ['far, twice, and the repair twice too', 'abcd', { item: 'd', before: 'a' }, [2, 2], 'dabc'],
+  ['to the front', 'abcd', { item: 'c', before: ['a'] }, [], 'cabd'],
+  ['to the end', 'abcd', { item: 'a', before: [] }, [], 'bcda'],
+  ['by one place', 'abcd', { item: 'b', before: ['a'] }, [], 'bacd'],
+  [
+    'before the next, when its neighbour has gone',
+    'abcd',
+    { item: 'd', before: ['x', 'b'] },
+    [],
+    'adbc',
+  ],
+  ['by one place, twice', 'abcd', { item: 'b', before: ['a'] }, [2], 'bacd'],
+  ['far, twice', 'abcd', { item: 'd', before: ['a'] }, [2], 'dabc'],
+  ['far, twice, and the repair twice too', 'abcd', { item: 'd', before: ['a'] }, [2, 2], 'dabc'],
 ])('moves an entry %s', async (_, order, move, times, expected) => {
   const service = serve(order, times);
   expect(await service.move(move)).toMatchObject({ ok: true });
@@ -42,17 +49,17 @@ it.each<[string, string, Move, number[], string]>([
 });
 
 it('believes the list and not a lost reply', async () => {
-  expect(await serve('abc', [1], true).move({ item: 'c', before: 'a' })).toMatchObject({
+  expect(await serve('abc', [1], true).move({ item: 'c', before: ['a'] })).toMatchObject({
     ok: true,
   });
-  expect(await serve('abc', [0], true).move({ item: 'c', before: 'a' })).toMatchObject({
+  expect(await serve('abc', [0], true).move({ item: 'c', before: ['a'] })).toMatchObject({
     ok: false,
   });
 });
 
 it('sends nothing for what stands there already, or has gone', async () => {
   const service = serve('abc', []);
-  expect(await service.move({ item: 'a', before: 'b' })).toMatchObject({ ok: true });
-  expect(await service.move({ item: 'x', before: 'b' })).toMatchObject({ status: 404 });
+  expect(await service.move({ item: 'a', before: ['b'] })).toMatchObject({ ok: true });
+  expect(await service.move({ item: 'x', before: ['b'] })).toMatchObject({ status: 404 });
   expect(service.sent).toEqual([]);
 });

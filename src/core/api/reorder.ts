@@ -6,8 +6,8 @@ import type { ApiResponse } from './response';
 /** What people ask for: the places may be others by the time that the service hears of it. */
 export interface Move {
   item: ResourceId;
-  /** The entry before which it shall stand; null for the end. */
-  before: ResourceId | null;
+  /** The entries that shall follow it. Some of them may have gone by then. */
+  before: readonly ResourceId[];
 }
 
 /** What the service takes: moves the entry at `item` to `index`, both counted from 0 among what the user sees. */
@@ -57,7 +57,8 @@ function placesOf(list: readonly ResourceId[], { item, before }: Move): OrderBod
   const from = list.findIndex((pk) => sameID(pk, item));
   if (from < 0) return null;
   const others = list.filter((_, at) => at !== from);
-  const to = others.findIndex((pk) => sameID(pk, before));
+  const next = before.find((pk) => others.some((other) => sameID(other, pk)));
+  const to = others.findIndex((pk) => sameID(pk, next));
   return { item: from, index: to < 0 ? others.length : to };
 }
 
@@ -73,7 +74,8 @@ async function settle(
 ): Promise<ApiResponse> {
   const reply = await ports.send(body);
   if (reply.cancelled || reply.stale) return reply;
-  const now = await readOrder(ports);
+  const first = await readOrder(ports);
+  const now = first.ok ? first : await readOrder(ports);
   if (!now.ok) return reply;
   const once = moveListItem(list, body.item, body.index);
   const twice = moveListItem(once, body.item, body.index);

@@ -24,7 +24,7 @@ beforeEach(() => {
 
 it('shows the new order at once and ignores lists from before it was saved', async () => {
   const move = order.move(2, 1);
-  expect(ports.save).toHaveBeenCalledWith({ item: 'attic', before: 'kitchen' });
+  expect(ports.save).toHaveBeenCalledWith({ item: 'attic', before: ['kitchen'] });
   expect(names()).toEqual(['hall', 'attic', 'kitchen']);
 
   order.take([hall, kitchen, attic]);

@@ -38,7 +38,7 @@ export function createListOrder(items: readonly ResourceId[], ports: ListOrderPo
     if (reorderBusy || from === to || !(from in shown && to in shown)) return;
     const save = saves.next();
     const moved = moveListItem(shown, from, to);
-    const [item, before = null] = moved.slice(to);
+    const [item, ...before] = moved.slice(to);
     if (item === undefined) return;
     change({ reorderBusy: true, reorderFailed: false });
     await runOrderMutation({
