@@ -22,6 +22,12 @@ export function ControlPanel({ paired, selected, controller }: TargetPanelProps)
   const requestOf = (command: RfCommand) =>
     canControl && isOnline ? directionRequest(paired, selected, command, operation) : null;
 
+  /** What moves is stopped, also where another curtain is chosen. */
+  function descriptionOf(command: RfCommand): string {
+    const moving = requestOf(command) ? (operation?.curtain ?? selected) : selected;
+    return moving === selected ? learnedText(paired, selected, command) : targetLabel(moving);
+  }
+
   function press(command: RfCommand): void {
     const request = requestOf(command);
     if (!request) return;
@@ -42,7 +48,7 @@ export function ControlPanel({ paired, selected, controller }: TargetPanelProps)
         renderItem={(command) => (
           <DeviceCommandTile
             label={i18n.t(`soravel.${command}`)}
-            description={learnedText(paired, selected, command)}
+            description={descriptionOf(command)}
             icon={DIRECTION_ICONS[command]}
             iconType="MaterialIcons"
             pending={operation?.command === command && operation.curtain === selected}
