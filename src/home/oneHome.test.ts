@@ -35,13 +35,16 @@ interface Truth {
 }
 let clock = 0;
 const truths = new Map<number, Truth>();
+/** When each room got its name. */
+const roomNames = new Map(ROOMS.map((pk) => [pk, 0]));
+const roomName = (pk: number) => `Room ${roomNames.get(pk)}`;
 
 function record(pk: number, truth: Truth): Registration {
   return {
     pk,
     name: truth.name,
     family: { pk: 1 },
-    zone: { pk: truth.zonePK, name: `Room ${truth.zonePK}` },
+    zone: { pk: truth.zonePK, name: roomName(truth.zonePK) },
     permission: { edit: true },
     floor_plan_active: true,
     floor_plan_x: pk,
@@ -65,7 +68,7 @@ const snapshot = (): Family => ({
   permission: { edit: true },
   zones: ROOMS.map((pk) => ({
     pk,
-    name: `Room ${pk}`,
+    name: roomName(pk),
     permission: { level: 1 },
     registrations: [...truths]
       .filter(([, { exists, zonePK }]) => exists && zonePK === pk)
@@ -167,9 +170,20 @@ it(`shows one truth to all readers, and never an older one (seed ${seed})`, () =
       const { pk, truth } = change(({ exists }) => ({ exists: !exists }));
       if (!truth.exists) live.remove(pk);
     },
+    () => {
+      const pk = pick(ROOMS);
+      clock += 1;
+      roomNames.set(pk, clock);
+      // Somebody else may have done it.
+      if (roll(2)) return;
+      live.takeRoom({ pk, name: roomName(pk) });
+      ownNames.set(pk, clock);
+    },
     () => live.show({ isShown: roll(10) > 0, isConfirmed: roll(2) > 0 }),
   ];
 
+  /** Names that the user gave: no older one comes back. */
+  const ownNames = new Map<number, number>();
   let last = new Map<number, Registration>();
   const number = (name: string) => Number(name.split(' ')[1]);
   live.takeHome(snapshot(), live.ask());
@@ -182,6 +196,9 @@ it(`shows one truth to all readers, and never an older one (seed ${seed})`, () =
       zones.flatMap((zone) => zone.registrations.map((device) => [Number(device.pk), device])),
     );
 
+    zones.forEach(({ pk, name }) =>
+      expect(number(name), where).toBeGreaterThanOrEqual(ownNames.get(Number(pk)) ?? 0),
+    );
     // Every reader sees the same device.
     expect(panel.getSnapshot().family, where).toBe(family);
     for (const pk of PKS) expect(live.device(pk), where).toBe(seen.get(pk) ?? null);
