@@ -87,6 +87,7 @@ test('music waits while somebody speaks to the home, and plays on after the answ
   await expect(page.getByRole('timer')).toBeVisible();
   await expect(page.getByText(text('music.pausedForVoice'))).toBeVisible();
   await picture('music-voice');
+  await loseNetwork(page);
   await page.getByRole('button', { name: text('home.voice.stopRecording') }).click();
   await expect(page.getByText(text('home.voice.statusSuccess'))).toBeVisible();
   await expect(playing).toBeVisible();
