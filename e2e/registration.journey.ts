@@ -144,7 +144,11 @@ test('a reload of the home leaves what somebody types alone, a lost right ends i
   await expect(name).toHaveValue('بخاری');
   await save(page, text).click();
   await expect(save(page, text)).toHaveAttribute('aria-busy', 'true');
+  // Nobody can tell whether that is still allowed.
+  await expect(page.getByRole('alert')).toHaveText(text('error.homeUnread'), { timeout: 10_000 });
+  await expect(name).toHaveValue('بخاری');
   await release();
+  await save(page, text).click();
   await expect(name).toHaveCount(0);
 
   await edit('Wardrobe curtain');

@@ -2,6 +2,7 @@ import { afterAll, expect, it, vi } from 'vitest';
 import { startCloud } from '../../cloud/server';
 import { ask } from '../../cloud/testClient';
 import type { Move } from '../core/api/reorder';
+import { createFakeChance } from '../core/shapes/fakeChance';
 
 vi.mock('../platform/appState');
 vi.mock('../platform/buildSettings');
@@ -18,13 +19,7 @@ vi.mock('../platform/secureStore');
 const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 1e9));
 const STEPS = 1500;
 
-let state = seed;
-/** A whole number below `sides`. */
-function roll(sides: number): number {
-  state = (Math.imul(state, 1103515245) + 12345) & 0x7fffffff;
-  return (state >>> 8) % sides;
-}
-const pick = <T>(list: readonly T[]): T | undefined => list[roll(list.length || 1)];
+const { roll, pick } = createFakeChance(seed);
 
 const cloud = await startCloud();
 afterAll(() => cloud.close());

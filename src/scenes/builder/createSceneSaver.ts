@@ -12,10 +12,10 @@ import { channelsOfDraft, fromScene, type SceneDraft } from '../model/sceneDraft
 import { validate } from '../model/sceneIssues';
 import { isStoredAs, toCreatePayload, toUpdatePayload } from '../model/sceneRequests';
 import { findSceneTargets, type SceneTargets } from '../model/sceneTargets';
+import { findScene } from '../findScene';
 import type { scenePresentationStore } from '../scenePresentationStore';
 import type { sceneRecords } from '../sceneRecords';
 import type { SceneEditor } from './createSceneEditor';
-import { findScene } from './findScene';
 import {
   type PartialSave,
   runSceneSaveLifecycle,
@@ -100,15 +100,17 @@ export function createSceneSaver(settings: Settings) {
   }
 
   const find = (isWanted: (scene: Scene) => boolean) =>
-    findScene(api.getSceneList, familyPK, isWanted);
+    findScene((page) => api.getSceneList(familyPK, page), isWanted);
 
   /** Learns what the service has by now. Null when the scene may be sent. */
   async function catchUp(): Promise<SceneSaveOutcome | Rivalled | null> {
     const { scene } = editor.getSnapshot();
     const isOwn = scene ? ({ pk }: Scene) => sameID(pk, scene.pk) : unanswered;
     const found = isOwn && (await find(isOwn));
-    if (found && !found.ok) return { status: 'failed', response: found };
-    const now = found?.data;
+    // A list that makes no sense must not keep anybody from saving.
+    const isUnread = found && !found.ok && found.problem !== 'INVALID_RESPONSE';
+    if (isUnread) return { status: 'failed', response: found };
+    const now = found?.ok ? found.data : null;
     unanswered = null;
     if (!now || editor.follow(now)) return null;
     return { status: 'rivalled', scene: now };

@@ -2,7 +2,9 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { sceneApi } from '../../core/api/endpoints/sceneApi';
+import { unlessDone } from '../../core/api/lostReply';
 import { useWrite } from '../../core/api/useWrite';
+import { sameID } from '../../core/model/records';
 import type { ResourceId } from '../../core/model/types';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { routes } from '../../core/routes';
@@ -22,6 +24,7 @@ import { AppAlert2B } from '../../ui/dialogs/alerts';
 import { AppErrorMessage } from '../../ui/form/AppErrorMessage';
 import { AppText } from '../../ui/text/AppText';
 import { useLargeText } from '../../ui/text/useLargeText';
+import { findScene } from '../findScene';
 import { hasTriggers, type Scene } from '../model/scene';
 import { sceneRecords, useScene } from '../sceneRecords';
 import { createSceneRun } from './createSceneRun';
@@ -53,7 +56,7 @@ function SceneCard({
   const styles = useThemedStyles(makeStyles);
   const run = useSceneRun(scene.pk);
   const automatic = useAutomaticRun(scene);
-  const deletion = useWrite(sceneApi.deleteScene, {
+  const deletion = useWrite(deleteForSure, {
     action: i18n.t('confirm.deleteSceneTitle'),
     name: scene.name,
   });
@@ -61,7 +64,7 @@ function SceneCard({
   const large = useLargeText();
 
   async function deleteScene(): Promise<void> {
-    const reply = await deletion.request(scene.pk);
+    const reply = await deletion.request(scene);
     // Someone else was faster.
     if (reply.ok || reply.status === 404) onDeleted?.();
   }
@@ -129,6 +132,18 @@ const RUN_FAILURES: Partial<
   failed: 'scenes.manualRunUnavailable',
   cancelled: 'scenes.manualRunCancelled',
 };
+
+/** A lost reply is looked up in the list of scenes. */
+const deleteForSure = async ({ pk, familyPK }: Scene) =>
+  unlessDone(
+    await sceneApi.deleteScene(pk),
+    () =>
+      findScene(
+        (page) => sceneApi.getSceneList(familyPK ?? '', page),
+        (it) => sameID(it.pk, pk),
+      ),
+    (now) => (now.ok && now.data === null ? {} : undefined),
+  );
 
 function useSceneRun(pk: ResourceId) {
   const [run] = useState(() =>
