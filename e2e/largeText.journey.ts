@@ -85,6 +85,12 @@ test.describe('in a page zoomed to 200 %', () => {
     expect(await findCutOff(page)).toEqual([]);
     // Three lines of words, and not one letter below the other.
     expect((await lamp.boundingBox())?.height).toBeLessThan(140);
+
+    await page.getByRole('button', { name: text('sceneBuilder.addTrigger') }).click();
+    await page.getByRole('menuitem', { name: text('sceneBuilder.kindDeviceState') }).click();
+    await page.getByRole('menuitem', { name: /Wall lights/ }).click();
+    await expect(page.getByRole('button', { name: text('public.accept') })).toBeVisible();
+    expect(await findCutOff(page)).toEqual([]);
   });
 
   test('the way to a new device shows whole words, and whole names of networks', async ({

@@ -10,6 +10,7 @@ import { useActiveTheme, useThemedStyles } from '../../../theme/ThemeProvider';
 import { FailureBoundary } from '../../../ui/state/FailureBoundary';
 import { AppIcon } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
+import { useLargeText } from '../../../ui/text/useLargeText';
 import { sceneEditorsOf } from '../../editors/sceneEditors';
 import type { ActionFormProps, ConditionFormProps } from '../../editors/sceneForm';
 
@@ -50,16 +51,17 @@ function Identity({ reg, hint }: { reg: Registration; hint: string }) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const { icon, iconType } = deviceTypeOf(reg);
+  const lines = useLargeText() ? undefined : 2;
   return (
     <View style={styles.header}>
       <View style={styles.icon}>
         <AppIcon name={icon} type={iconType} size={24} color={theme.accent} />
       </View>
       <View style={styles.texts}>
-        <AppText numberOfLines={2} style={styles.name}>
+        <AppText numberOfLines={lines} style={styles.name}>
           {reg.name || i18n.t('sceneBuilder.channel')}
         </AppText>
-        <AppText numberOfLines={2} style={styles.zone}>
+        <AppText numberOfLines={lines} style={styles.zone}>
           {reg.zone?.name || hint}
         </AppText>
       </View>

@@ -8,6 +8,7 @@ import { focusControl } from '../../../ui/accessibility/focusControl';
 import { AppPressable } from '../../../ui/buttons/AppPressable';
 import { AppIcon } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
+import { useLargeText } from '../../../ui/text/useLargeText';
 
 interface Props {
   title: string;
@@ -20,6 +21,7 @@ interface Props {
 /** One step of adding something to a scene. The sheet around it stays from step to step. */
 export function SheetFrame({ title, onClose, scrollable = true, children }: Props) {
   const { theme } = useActiveTheme();
+  const large = useLargeText();
   const closeButton = useRef<PressableInstance>(null);
   // The button that led here has gone, and the keyboard's focus with it.
   useEffect(() => focusControl(closeButton.current), []);
@@ -34,7 +36,12 @@ export function SheetFrame({ title, onClose, scrollable = true, children }: Prop
         >
           <AppIcon name="close" size={22} color={theme.textPrimary} />
         </AppPressable>
-        <AppText role="heading" aria-level={2} numberOfLines={2} style={styles.title}>
+        <AppText
+          role="heading"
+          aria-level={2}
+          numberOfLines={large ? undefined : 2}
+          style={styles.title}
+        >
           {title}
         </AppText>
         <View style={styles.side} />
