@@ -24,9 +24,13 @@ test('a wall panel sleeps behind its clock, and what wakes it presses nothing', 
   const [x, y] = [place.x + place.width / 2, place.y + place.height / 2];
   const clock = page.getByRole('button', { name: panelText('screenSaverWake') });
 
+  const twice = async (tap: () => Promise<void>) => {
+    await tap();
+    await tap();
+  };
   for (const wake of [
-    () => page.touchscreen.tap(x, y),
-    () => page.mouse.click(x, y),
+    () => twice(() => page.touchscreen.tap(x, y)),
+    () => twice(() => page.mouse.click(x, y)),
     () => page.keyboard.press('Enter'),
   ]) {
     await lamp.focus();

@@ -40,6 +40,7 @@ export async function tapAtOnce(
     await page.waitForTimeout(gap);
     at += gap;
     await touch(true, at / 1000);
+    await page.waitForTimeout(TOUCH);
     at += TOUCH;
     await touch(false, at / 1000);
   }

@@ -1,7 +1,10 @@
-/** Where a finger or the mouse touched the window, in its points, and when, in milliseconds of the events' clock. */
+/** Of a finger or the mouse: its place in the window, and milliseconds by the clock of the events. */
 export interface Touch {
   x: number;
   y: number;
+  /** When it came down. */
+  began: number;
+  /** The present moment: later than that when it is lifted. */
   at: number;
 }
 
@@ -25,10 +28,10 @@ export function createTaps(): Taps {
   let last: (Touch & { control: string }) | null = null;
   let held: { control: string; isMeant: boolean } | null = null;
 
-  const isMeant = (control: string, { x, y, at }: Touch): boolean =>
+  const isMeant = (control: string, { x, y, began }: Touch): boolean =>
     !last ||
     last.control === control ||
-    at - last.at >= SOON ||
+    began - last.at >= SOON ||
     Math.hypot(x - last.x, y - last.y) > NEAR;
 
   return {

@@ -1,5 +1,6 @@
 import { useId } from 'react';
 import { createTaps, type Touch } from './doubleTap';
+import { lastTouchStart } from './touchStart';
 
 /** What the events of fingers, mouse and keys have in common, on phones and in browsers. */
 interface PressEvent {
@@ -21,7 +22,14 @@ function touchOf({ nativeEvent = {} }: PressEvent): Touch | null {
   const { pageX: x, pageY: y, timestamp, timeStamp, type, detail } = nativeEvent;
   const at = timestamp ?? timeStamp;
   if (x === undefined || y === undefined || at === undefined) return null;
-  return type === 'click' && detail === 0 ? null : { x, y, at };
+  return type === 'click' && detail === 0 ? null : { x, y, at, began: lastTouchStart() ?? at };
+}
+
+interface Tap {
+  /** Asked when the finger comes down. */
+  begins: (event: PressEvent) => boolean;
+  /** Asked before the control acts. */
+  ends: (event: PressEvent) => boolean;
 }
 
 const taps = createTaps();
@@ -30,7 +38,7 @@ const taps = createTaps();
  * Asked by whatever takes a touch, before it acts: false for the second tap of a double one that began
  * on another control. A press by a key or a screen reader has no place, and is always meant.
  */
-export function useTap() {
+export function useTap(): Tap {
   const control = useId();
   const ask = (rule: typeof taps.begins) => (event: PressEvent) => {
     const touch = touchOf(event);

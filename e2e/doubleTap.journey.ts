@@ -1,0 +1,152 @@
+import type { Locator, Page } from '@playwright/test';
+import type { Translate } from '../src/i18n/i18n.ts';
+import type { CloudControls } from './cloudControls.ts';
+import { card, openDetails } from './deviceCards.ts';
+import { expect, test } from './journey.ts';
+import { named } from './names.ts';
+import { editScene, openBuilder } from './sceneSteps.ts';
+import { type Pointer, tapAtOnce } from './taps.ts';
+
+test.use({ ownHomes: true, hasTouch: true });
+
+/** Milliseconds between the two taps. */
+const GAPS = [80, 200, 350, 450];
+const POINTERS: readonly Pointer[] = ['mouse', 'touch'];
+
+/** Milliseconds after which everything that a tap began shows and was sent. Nothing tells that no more comes. */
+const SETTLED = 300;
+
+const button = (on: Page | Locator, name: string | RegExp) =>
+  on.getByRole('button', { name, exact: true });
+const entry = (page: Page, name: string | RegExp) => page.getByRole('menuitem', { name });
+
+async function openCurtains(page: Page, text: Translate): Promise<Locator> {
+  await button(page, named('Lake House')).click();
+  await page.getByRole('radio', { name: named('Workshop') }).click();
+  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  await card(page, 'Shop shutters').scrollIntoViewIfNeeded();
+  await openDetails(page, 'Shop shutters');
+  const dialog = page.getByRole('dialog', { name: named('Shop shutters') });
+  await button(dialog, new RegExp(text('soravel.allCurtains'))).click();
+  return button(dialog, new RegExp(`^${text('soravel.up')}`));
+}
+
+async function openDevice(page: Page, text: Translate): Promise<Locator> {
+  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  await openDetails(page, 'Terrace lights');
+  return page.getByRole('dialog', { name: named('Terrace lights') });
+}
+
+/** Each ends at a control that opens or closes something above others. */
+const WAYS: Record<string, (page: Page, text: Translate) => Promise<Locator>> = {
+  'a room': (page) =>
+    Promise.resolve(page.getByRole('listitem').nth(2).getByRole('button').first()),
+  'the menu of a room': (page) =>
+    Promise.resolve(page.getByRole('listitem').nth(2).getByRole('button').nth(1)),
+  'the place beside a menu': async (page) => {
+    await page.getByRole('listitem').first().getByRole('button').nth(1).click();
+    return page.getByRole('dialog');
+  },
+  'another home': async (page) => {
+    await button(page, named('Lake House')).click();
+    return page.getByRole('radio', { name: named('Workshop') });
+  },
+  'the deletion of a home': async (page, text) => {
+    await button(page, text('home.familySetting')).click();
+    await button(page, text('accessibility.moreOptions')).click();
+    return entry(page, text('confirm.deleteFamilyTitle'));
+  },
+  'the way back from a screen': async (page, text) => {
+    await page.getByRole('listitem').first().click();
+    await button(page, text('home.zoneInfo')).click();
+    await expect(page.getByRole('textbox')).toBeVisible();
+    return button(page, text('public.back'));
+  },
+  'the cross of a device': async (page, text) =>
+    button(await openDevice(page, text), text('public.close')),
+  'up for all curtains': openCurtains,
+  'the start of a set-up': async (page, text) => {
+    await page.getByRole('tab', { name: text('app.products'), exact: true }).click();
+    await button(page, text('accessibility.openCategory', { name: named('Lighting') })).click();
+    await button(
+      page,
+      text('accessibility.openProduct', { name: named('One-gang switch') }),
+    ).click();
+    return button(page, text('products.addDevice'));
+  },
+  'what a device does in a scene': async (page, text) => {
+    await openBuilder(page, text);
+    await button(page, text('sceneBuilder.addAction')).click();
+    await entry(page, new RegExp(named('Floor lamp'))).click();
+    return button(page, text('public.accept'));
+  },
+  'the time of a scene that is being changed': async (page, text) => {
+    await page.getByRole('tab', { name: text('scenes.sceneScreen') }).click();
+    await editScene(page, text, 'Good morning');
+    await page.getByRole('textbox', { name: text('sceneBuilder.nameLabel') }).fill('صبح');
+    await button(page, new RegExp(`^${text('sceneBuilder.kindTime')}`)).click();
+    return button(page, text('sceneBuilder.done'));
+  },
+};
+
+/** What stands on the screen, by its headings and dialogs. */
+const shown = async (page: Page): Promise<string[]> => [
+  new URL(page.url()).pathname,
+  ...(await page
+    .locator('[aria-modal=true]')
+    .evaluateAll((dialogs) => dialogs.map((dialog) => dialog.getAttribute('aria-label') ?? ''))),
+  ...(await page.getByRole('heading').allTextContents()),
+];
+
+/** What the app changed at the service and told devices to do, since that place in its journal. */
+async function done(cloud: CloudControls, since: number): Promise<unknown[]> {
+  const { entries } = await cloud.journal(since);
+  return entries
+    .filter(({ kind, method }) => kind === 'received' || (method && method !== 'GET'))
+    .map(({ method, path, body }) => [method, path, body])
+    .filter((entry) => !/get_state|user\/status/.test(JSON.stringify(entry)));
+}
+
+Object.entries(WAYS).forEach(([name, way], row) => {
+  test(`two quick taps do what one does: ${name}`, async ({ page, cloud, signIn, text }) => {
+    test.slow();
+    await signIn();
+    async function after(pointer: Pointer, ...gaps: number[]) {
+      // Which home was open, and on which view.
+      await page.evaluate(() => localStorage.clear());
+      await page.goto('/');
+      const control = await way(page, text);
+      const { last } = await cloud.journal();
+      await tapAtOnce(page, control, pointer, gaps);
+      await page.waitForTimeout(SETTLED);
+      return { shown: await shown(page), done: await done(cloud, last) };
+    }
+    const once = await after('mouse');
+    for (const [turn, gap] of GAPS.entries()) {
+      // The next row takes the others: a finger where this one takes the mouse.
+      const pointer = POINTERS[(row + turn) % 2]!;
+      expect(await after(pointer, gap), `${pointer}, ${gap} ms`).toEqual(once);
+    }
+  });
+});
+
+test('five neighbouring switches obey as fast as they are pressed', async ({
+  page,
+  cloud,
+  signIn,
+  text,
+}) => {
+  await signIn();
+  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+  const switches = page.getByRole('switch');
+  await switches.nth(4).click({ trial: true });
+  const places = await switches.evaluateAll((all) =>
+    all.slice(0, 5).map((each) => {
+      const { left, top, width, height } = each.getBoundingClientRect();
+      return [left + width / 2, top + height / 2] as const;
+    }),
+  );
+  const { last } = await cloud.journal();
+  for (const [x, y] of places) await page.mouse.click(x, y);
+  await expect.poll(() => done(cloud, last)).toHaveLength(5);
+});
