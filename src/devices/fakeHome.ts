@@ -30,7 +30,7 @@ export function createFakeHome({ states, version, ...device }: FakeDevice) {
   function load(level: AccessLevel = 1, registration = listed): void {
     const room = { pk: 5, name: 'Room', permission: { level }, registrations: [registration] };
     const home: Family = { pk: 1, name: 'Home', permission: { edit: true }, zones: [room] };
-    live.takeHome(home, live.ask());
+    live.takeHome(home, live.moment());
     live.show({ isShown: true, isConfirmed: true });
   }
   load();

@@ -112,14 +112,14 @@ it(`shows one truth to all readers, and never an older one (seed ${seed})`, () =
   /** Replies on their way, with what was true when they were asked for. */
   let replies: (() => void)[] = [];
   const askForHome = () => {
-    const [askedAt, answer] = [live.ask(), snapshot()];
+    const [askedAt, answer] = [live.moment(), snapshot()];
     replies.push(() => live.takeHome(answer, askedAt));
   };
   const askForDevice = () => {
     const pk = pick(PKS);
     const truth = truths.get(pk)!;
     if (!truth.exists) return;
-    const [askedAt, answer] = [live.ask(), record(pk, truth)];
+    const [askedAt, answer] = [live.moment(), record(pk, truth)];
     replies.push(() => live.takeReply(answer, askedAt));
   };
   const change = (fields: (truth: Truth) => Partial<Truth>) => {
@@ -186,7 +186,7 @@ it(`shows one truth to all readers, and never an older one (seed ${seed})`, () =
   const ownNames = new Map<number, number>();
   let last = new Map<number, Registration>();
   const number = (name: string) => Number(name.split(' ')[1]);
-  live.takeHome(snapshot(), live.ask());
+  live.takeHome(snapshot(), live.moment());
   for (let step = 0; step < STEPS; step += 1) {
     pick(steps)();
     const where = `seed ${seed}, step ${step}`;

@@ -41,7 +41,7 @@ const home = {
 };
 
 const live = createLiveHome();
-live.takeHome(home, live.ask());
+live.takeHome(home, live.moment());
 live.show({ isShown: true, isConfirmed: true });
 let version = 9;
 const report = () => {
@@ -78,7 +78,7 @@ export const coreFigures = [
     name: `Reading that home again, unchanged`,
     unit: 'µs' as const,
     runs: 25,
-    measure: microseconds(() => live.takeHome(home, live.ask())),
+    measure: microseconds(() => live.takeHome(home, live.moment())),
   },
   {
     name: '  a plain copy of that home',

@@ -31,7 +31,7 @@ function openPanel() {
     accessibleHomes: [family(7), family(8)],
     adminUnlocked: true,
   });
-  liveHome.takeHome(family(7, 'Held'), liveHome.ask());
+  liveHome.takeHome(family(7, 'Held'), liveHome.moment());
   liveHome.show({ isShown: true, isConfirmed: true });
 }
 

@@ -49,7 +49,7 @@ export function installPanelBoundary(send: Send): GuardedApi {
     const owner = panelRuntime.capture();
     const name = normalizePath(path);
     const isNewest = aside ? () => true : enterLoad(method, name);
-    const askedAt = liveHome.ask();
+    const askedAt = liveHome.moment();
     if (!panelOwnerCurrent()) return policyDenied('stale-request');
 
     const response = await complete(await send(method, path, body, sent));

@@ -29,7 +29,7 @@ const open = () =>
 beforeEach(() => {
   vi.clearAllMocks();
   isMine = true;
-  liveHome.takeHome(home, liveHome.ask());
+  liveHome.takeHome(home, liveHome.moment());
   liveHome.show({ isShown: true, isConfirmed: true });
 });
 

@@ -183,7 +183,7 @@ export function createSelectedFamily({
     const flight = new AbortController();
     loading = flight;
     const owner = panel.capture();
-    const askedAt = home.ask();
+    const askedAt = home.moment();
     const response = await request(family.pk, flight.signal);
     if (flight.signal.aborted || read().generation !== ticket.generation) {
       return { ...response, ok: false, problem: 'CANCEL_ERROR', cancelled: true, stale: true };

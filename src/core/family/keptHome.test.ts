@@ -33,7 +33,7 @@ const run = () =>
 const nextStart = () => run().read(Promise.resolve(token));
 
 function show(family: Family): void {
-  live.takeHome(family, live.ask());
+  live.takeHome(family, live.moment());
   live.show({ isShown: true, isConfirmed: true });
 }
 

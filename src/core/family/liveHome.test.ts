@@ -32,7 +32,7 @@ const home = (hall: Registration[], kitchen: Registration[] = []): Family => ({
 
 function setUp(listed = home([lamp(1), lamp(2)], [lamp(3)])) {
   const live = createLiveHome();
-  live.takeHome(listed, live.ask());
+  live.takeHome(listed, live.moment());
   live.show({ isShown: true, isConfirmed: true });
   const report = (pk: number, device: Partial<Device>) => live.takeReport({ pk, device });
   const rooms = () =>
@@ -43,7 +43,7 @@ function setUp(listed = home([lamp(1), lamp(2)], [lamp(3)])) {
 describe('news and replies', () => {
   it('a reply that was asked for earlier changes nothing that was reported since', () => {
     const { live, report, device } = setUp();
-    const askedAt = live.ask();
+    const askedAt = live.moment();
     report(1, { is_online: false, channels: [channel(1)] });
     live.takeHome(
       home([lamp(1, { rssi: 40, channels: [channel(0)] }), lamp(2)], [lamp(3)]),
@@ -54,23 +54,23 @@ describe('news and replies', () => {
       rssi: 40,
       channels: [{ data: { value: 1 } }],
     });
-    live.takeHome(home([lamp(1, { channels: [channel(0)] }), lamp(2)], [lamp(3)]), live.ask());
+    live.takeHome(home([lamp(1, { channels: [channel(0)] }), lamp(2)], [lamp(3)]), live.moment());
     expect(device(1)).toMatchObject({ is_online: true, channels: [{ data: { value: 0 } }] });
   });
 
   it('versions decide between the states of a channel, whenever they were asked for', () => {
     const { live, report, device } = setUp();
-    const askedAt = live.ask();
+    const askedAt = live.moment();
     report(1, { channels: [channel(1, 6)] });
     live.takeHome(home([lamp(1, { channels: [channel(2, 7)] })]), askedAt);
     expect(device(1)?.channels).toMatchObject([{ version: 7, data: { value: 2 } }]);
-    live.takeHome(home([lamp(1, { channels: [channel(0, 5)] })]), live.ask());
+    live.takeHome(home([lamp(1, { channels: [channel(0, 5)] })]), live.moment());
     expect(device(1)?.channels).toMatchObject([{ version: 7, data: { value: 2 } }]);
   });
 
   it('of two replies the one that was asked for last counts, whichever comes last', () => {
     const { live } = setUp();
-    const [first, second] = [live.ask(), live.ask()];
+    const [first, second] = [live.moment(), live.moment()];
     live.takeReply({ ...lamp(1), name: 'New', zone: { pk: 10 } }, second);
     live.takeHome(home([{ ...lamp(1), name: 'Old' }]), first);
     expect(live.device(1)?.name).toBe('New');
@@ -79,7 +79,7 @@ describe('news and replies', () => {
   it('another device behind the same registration starts afresh, and reports of the old one are void', () => {
     const { live, report, device } = setUp();
     report(1, { is_online: false, channels: [channel(1, 9)] });
-    live.takeHome(home([lamp(1, { device_id: 'new', channels: [channel(0, 1)] })]), live.ask());
+    live.takeHome(home([lamp(1, { device_id: 'new', channels: [channel(0, 1)] })]), live.moment());
     report(1, { device_id: 'lamp-1', channels: [channel(1, 10)] });
     expect(device(1)).toMatchObject({
       device_id: 'new',
@@ -93,7 +93,7 @@ describe('news and replies', () => {
     live.takeReport({ pk: 1, name: 'Other', permission: { edit: false } });
     expect(live.device(1)).toMatchObject({ name: 'Lamp 1', permission: { edit: false } });
     const { permission: _, ...bare } = lamp(1);
-    live.takeHome(home([bare]), live.ask());
+    live.takeHome(home([bare]), live.moment());
     expect(live.device(1)).not.toHaveProperty('permission');
   });
 
@@ -108,7 +108,7 @@ describe('news and replies', () => {
 describe('devices that come, go and move', () => {
   it('a deleted device does not come back with a reply from before', () => {
     const { live, rooms } = setUp();
-    const askedAt = live.ask();
+    const askedAt = live.moment();
     live.remove(1);
     live.takeHome(home([lamp(1), lamp(2)], [lamp(3)]), askedAt);
     live.takeReply({ ...lamp(1), zone: { pk: 10 } }, askedAt);
@@ -117,16 +117,16 @@ describe('devices that come, go and move', () => {
 
   it('a new device and a moved one stand where the newest reply puts them', () => {
     const { live, rooms } = setUp();
-    const askedAt = live.ask();
+    const askedAt = live.moment();
     const family = { pk: 1 };
-    live.takeReply({ ...lamp(4), family, zone: { pk: 11 } }, live.ask());
-    live.takeReply({ ...lamp(1), family, zone: { pk: 11 } }, live.ask());
-    live.takeReply({ ...lamp(5), family: { pk: 2 }, zone: { pk: 11 } }, live.ask());
+    live.takeReply({ ...lamp(4), family, zone: { pk: 11 } }, live.moment());
+    live.takeReply({ ...lamp(1), family, zone: { pk: 11 } }, live.moment());
+    live.takeReply({ ...lamp(5), family: { pk: 2 }, zone: { pk: 11 } }, live.moment());
     expect(rooms()).toEqual([[2], [1, 3, 4]]);
     expect(live.access(1)).toMatchObject({ canView: true, canUse: false });
     live.takeHome(home([lamp(1), lamp(2)], [lamp(3)]), askedAt);
     expect(rooms()).toEqual([[2], [1, 3, 4]]);
-    live.takeHome(home([lamp(1), lamp(2)], [lamp(3)]), live.ask());
+    live.takeHome(home([lamp(1), lamp(2)], [lamp(3)]), live.moment());
     expect(rooms()).toEqual([[1, 2], [3]]);
   });
 });
@@ -138,7 +138,7 @@ describe('rooms that the user changes', () => {
   it('are as the service answered, also when an older home comes later', () => {
     const shown = setUp();
     const { live } = shown;
-    const askedAt = live.ask();
+    const askedAt = live.moment();
     live.takeRoom({ pk: 10, name: 'Lobby' });
     live.takeRoom({ pk: 12, name: 'Attic', permission: { level: 1 } }, 1);
     live.removeRoom(11);
@@ -149,7 +149,7 @@ describe('rooms that the user changes', () => {
     expect(names(shown)).toEqual(['Lobby', 'Attic']);
     expect(live.device(3)).toBeNull();
     // Somebody else has changed them since.
-    live.takeHome(home([lamp(1)]), live.ask());
+    live.takeHome(home([lamp(1)]), live.moment());
     expect(names(shown)).toEqual(['Hall', 'Kitchen']);
   });
 
@@ -169,7 +169,7 @@ describe('readers', () => {
     live.subscribe(heard);
     const before = live.getSnapshot().family!;
     report(1, { is_online: true, channels: [channel(0, 5)] });
-    live.takeHome(home([lamp(1), lamp(2)], [lamp(3)]), live.ask());
+    live.takeHome(home([lamp(1), lamp(2)], [lamp(3)]), live.moment());
     expect(live.getSnapshot().family).toBe(before);
     expect(heard).not.toHaveBeenCalled();
     report(1, { channels: [channel(1, 6)] });
@@ -228,7 +228,7 @@ describe('a home as the last run left it', () => {
     live.show({ isShown: true, isConfirmed: true });
     expect(live.getSnapshot()).toMatchObject({ isConfirmed: false, asOf: 1234 });
     const confirmed = live.confirmed();
-    live.takeHome(home([lamp(1)]), live.ask());
+    live.takeHome(home([lamp(1)]), live.moment());
     expect(await confirmed).toBe(true);
     expect(live.getSnapshot().asOf).toBeNull();
     expect(live.device(2)).toBeNull();
@@ -236,7 +236,7 @@ describe('a home as the last run left it', () => {
 
   it('gives way to everything newer, whatever its versions say', () => {
     const { live, value } = setUpEarlier();
-    const askedAt = live.ask();
+    const askedAt = live.moment();
     live.takeReport({ pk: 2, device: { channels: [channel(1, 2)] } });
     expect(value(2)).toMatchObject({ version: 5 });
     // Both lamps were reset since: their versions began anew.

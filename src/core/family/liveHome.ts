@@ -221,8 +221,8 @@ export function createLiveHome() {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
 
-    /** Call it before asking the service for anything that ends up here, and hand it over with the reply. */
-    ask: nextMoment,
+    /** Take it before asking the service for anything that ends up here, and hand it over with the reply. */
+    moment: nextMoment,
 
     /** Of all devices: the same list until one comes or goes. */
     pks: () => pks,

@@ -25,7 +25,7 @@ export interface HomeSources {
 }
 
 interface Restore extends HomeSources {
-  home: Pick<LiveHome, 'ask' | 'takeHome'>;
+  home: Pick<LiveHome, 'moment' | 'takeHome'>;
   /** That home, when it is on the screen as the last run left it. */
   shown: FamilyReference | null;
   /** Ends the restore silently: something newer has begun. */
@@ -53,7 +53,7 @@ export async function restoreChoice({
       return;
     }
     change({ preferredFamily: stored });
-    const askedAt = home.ask();
+    const askedAt = home.moment();
     const response = await loadDeep(stored.pk, { signal });
     if (signal.aborted) return;
     if (response.ok) {

@@ -308,7 +308,7 @@ it('a screen that learns of lost access closes the home it knows, and no newer o
 describe('on a wall panel', () => {
   /** The panel's own load of its home. */
   const validate = (family: Family) => {
-    live.takeHome(family, live.ask());
+    live.takeHome(family, live.moment());
     live.show({ isShown: true, isConfirmed: true });
   };
   beforeEach(() => {

@@ -27,7 +27,7 @@ it.each<[string, Partial<Device>, boolean]>([
 ])('a report of %s', (_, device, isSame) => {
   const home = createLiveHome();
   const room = { pk: 5, name: 'Room', registrations: [lamp] };
-  home.takeHome({ pk: 1, name: 'Home', zones: [room] }, home.ask());
+  home.takeHome({ pk: 1, name: 'Home', zones: [room] }, home.moment());
   home.show({ isShown: true, isConfirmed: true });
   const before = home.device(1);
   home.takeReport({ pk: 1, device });

@@ -30,7 +30,7 @@ let panel = createPanelRuntime(live);
 const policy = defaultPolicy('1');
 beforeEach(() => {
   live = createLiveHome();
-  live.takeHome(home, live.ask());
+  live.takeHome(home, live.moment());
   live.show({ isShown: true, isConfirmed: true });
   panel = createPanelRuntime(live);
   panel.publish({
@@ -149,7 +149,7 @@ describe('commands of a shared panel', () => {
       const channels = [0, 1, 2, 3].map((index) => ({ index, data: {} }));
       const device = { ...lamp.device, ui_type, channels };
       const zones = [{ ...home.zones[0]!, registrations: [{ ...lamp, device }] }];
-      live.takeHome({ ...home, zones }, live.ask());
+      live.takeHome({ ...home, zones }, live.moment());
       for (const { index } of channels) {
         for (const [key, field] of Object.entries(commandFieldsOf(kind, index) ?? {})) {
           const isRefused = panel.sendCheck(write({ [key]: field.min }, index), panel.capture());

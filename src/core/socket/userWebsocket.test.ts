@@ -33,7 +33,7 @@ const receive = (message: object | string) =>
 function showHome(): void {
   const lamp = { pk: 7, name: 'Lamp', device: { pk: 70, device_id: 'lamp', channels: [] } };
   const zones = [{ pk: 1, name: 'Hall', registrations: [lamp] }];
-  liveHome.takeHome({ pk: 1, name: 'Home', zones }, liveHome.ask());
+  liveHome.takeHome({ pk: 1, name: 'Home', zones }, liveHome.moment());
   liveHome.show({ isShown: true, isConfirmed: true });
 }
 

@@ -32,7 +32,7 @@ function setUp({ granted = true } = {}) {
   };
   /** As the API does it: the answer reaches the live home first. */
   const answer = (data: unknown): ApiResponse => {
-    home.live.takeReply(data, home.live.ask());
+    home.live.takeReply(data, home.live.moment());
     return { ok: true, status: 200, data };
   };
   const session = createStore<SessionSnapshot>({

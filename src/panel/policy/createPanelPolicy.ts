@@ -367,7 +367,7 @@ export function createPanelPolicy(): PanelPolicyController {
     retry.stop();
     setChecking(true);
     try {
-      const askedAt = liveHome.ask();
+      const askedAt = liveHome.moment();
       const home = await readHome(mine, config.homeID);
       if (home) {
         await write(config, mine);
@@ -413,7 +413,7 @@ export function createPanelPolicy(): PanelPolicyController {
       const accessibleHomes = await readHomes(mine);
       const homeID = chooseHome(policy, accessibleHomes);
       const config = { ...policy, homeID };
-      const askedAt = liveHome.ask();
+      const askedAt = liveHome.moment();
       const home = homeID === null ? null : await readHome(mine, homeID);
       if (homeID !== null && !home) throw new Error('PANEL_SCOPE');
       const scenes = await readSceneIDs(mine, config);

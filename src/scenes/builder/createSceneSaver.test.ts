@@ -28,7 +28,7 @@ function start(scene = stored as typeof stored | null) {
   const load = (edit = true, registrations = [registration]) => {
     const zones = [{ pk: 2, name: 'Hall', permission: { level: 1 }, registrations }];
     const family: Family = { pk: 1, name: 'Home', permission: { edit }, zones };
-    home.takeHome(family, home.ask());
+    home.takeHome(family, home.moment());
     home.show({ isShown: true, isConfirmed: true });
   };
   load();

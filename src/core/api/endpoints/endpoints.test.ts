@@ -254,7 +254,7 @@ it.each<[string, () => Promise<ApiResponse>, Record<string, Answer>, boolean]>([
 it('tells the live home whatever the service answers about a device', async () => {
   const lamp = { pk: 3, name: 'Lamp', device: { pk: 30, device_id: 'a', channels: [] } };
   const room = { pk: 10, name: 'Hall', permission: { level: 1 }, registrations: [lamp] };
-  liveHome.takeHome({ pk: 1, name: 'Home', zones: [room] }, liveHome.ask());
+  liveHome.takeHome({ pk: 1, name: 'Home', zones: [room] }, liveHome.moment());
   liveHome.show({ isShown: true, isConfirmed: true });
   answers.set('registration/3', [200, { ...lamp, name: 'Floor lamp' }]);
   await registrationApi.getRegistration(3);

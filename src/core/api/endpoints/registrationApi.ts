@@ -25,7 +25,7 @@ export interface RegistrationCreateBody {
 
 /** Whatever the service answers about a device reaches the live home, whoever asked. */
 async function tellHome(ask: () => Promise<ApiResponse>): Promise<ApiResponse> {
-  const askedAt = liveHome.ask();
+  const askedAt = liveHome.moment();
   const reply = await ask();
   if (reply.ok) liveHome.takeReply(reply.data, askedAt);
   return reply;

@@ -45,14 +45,14 @@ function setUp(registrations = [needs(1, false), needs(2, false)], stored = new 
     const listed = live.getSnapshot().family?.zones[0]?.registrations ?? registrations;
     const room = { pk: 5, name: 'Room', permission: { level: right.level }, registrations: listed };
     const family = { pk: 1, name: 'Home', permission: { edit: right.admin }, zones: [room] };
-    live.takeHome(family, live.ask());
+    live.takeHome(family, live.moment());
     live.show({ isShown: true, isConfirmed: true });
   };
   load();
   registrations.forEach(({ pk }) => live.follow(pk, () => policy.follow(pk)));
   /** The service answers about a device. */
   const answer = (record: Registration): ApiResponse => {
-    live.takeReply(record, live.ask());
+    live.takeReply(record, live.moment());
     return ok(record);
   };
   const home = {
@@ -127,7 +127,7 @@ describe('a device that needs an update', () => {
 describe('a refusal by the service', () => {
   it('blocks the one device that was written to, until it says otherwise', async () => {
     const { policy, home, live, tell } = setUp();
-    const askedBefore = live.ask();
+    const askedBefore = live.moment();
     home.requestDetail.mockResolvedValue(refused(500));
     policy.track(write, new AbortController().signal);
     policy.track({ ...write, command: 'get_state', pk: 2 }, new AbortController().signal);

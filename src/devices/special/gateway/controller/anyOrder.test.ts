@@ -49,7 +49,7 @@ it(`holds whatever the order of events (seed ${seed})`, async () => {
     const gateway_status = gatewayStatus({ ...described }, points().length);
     return gatewayRegistration({ channels: [...channels], gateway_status });
   }
-  function load(askedAt = home.ask()): void {
+  function load(askedAt = home.moment()): void {
     const room = { pk: 5, name: 'Plant', permission: { level: 1 }, registrations: [serve()] };
     home.takeHome({ pk: 1, name: 'Home', zones: [room] }, askedAt);
     home.show({ isShown: true, isConfirmed: true });
@@ -76,7 +76,7 @@ it(`holds whatever the order of events (seed ${seed})`, async () => {
   const controller = createGatewayController(line, {
     change: home.change,
     async requestDetail() {
-      const askedAt = home.ask();
+      const askedAt = home.moment();
       await new Promise((resolve) => setTimeout(resolve, roll(3000)));
       if (roll(10) === 0) return { ok: false, status: pick([500, 502, 0]) };
       const data = serve();

@@ -24,7 +24,7 @@ async function setUp(device: Partial<Device> = {}) {
   let served = gatewayRegistration(device);
   function load(level: AccessLevel = 1): void {
     const room = { pk: 5, name: 'Plant', permission: { level }, registrations: [served] };
-    home.takeHome({ pk: 1, name: 'Home', zones: [room] }, home.ask());
+    home.takeHome({ pk: 1, name: 'Home', zones: [room] }, home.moment());
     home.show({ isShown: true, isConfirmed: true });
   }
   load();

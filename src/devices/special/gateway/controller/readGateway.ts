@@ -16,7 +16,7 @@ export async function readGateway(
   const held = liveHome.device(pk);
   // The demo home is all that there is to read.
   if (held && isDemoDevice(held)) return { ok: true, data: held };
-  const askedAt = liveHome.ask();
+  const askedAt = liveHome.moment();
   const reply = await familyApi.getFamilyDeep(family.pk, { ...options, aside: true });
   if (!reply.ok) return reply;
   if (!sameID(liveHome.getSnapshot().family?.pk, family.pk)) return { ok: false };
