@@ -8,6 +8,7 @@ import { faultsOfNativeModules } from './nativeModules.ts';
 import { upwardImports } from './floors.ts';
 import { run } from '../processes.ts';
 import { writeTypeProject } from './twins.ts';
+import { unusedCode } from './unused.ts';
 
 export interface Result {
   passed: number;
@@ -35,7 +36,7 @@ export const sideBySide: Record<string, Check> = {
   types: async () => single(await run('tsc', ['--noEmit', '--project', writeTypeProject()])),
   lint: async () => single(await run('oxlint', ['--type-aware', ...CODE])),
   format: async () => single(await run('prettier', ['--check', '--log-level=warn', '.'])),
-  floors: async () => fromFaults([...upwardImports(), ...faultsOfFirstLoad()]),
+  floors: async () => fromFaults([...upwardImports(), ...faultsOfFirstLoad(), ...unusedCode()]),
   manifest: async () => {
     const found = [faultsOfNativeModules(), faultsOfAndroidProject()];
     return sum((await Promise.all(found)).map(fromFaults));

@@ -158,8 +158,6 @@ export function createPinController(ports: PinPorts) {
   };
 }
 
-export type PinController = ReturnType<typeof createPinController>;
-
 /** Takes as long wherever the texts differ, so that time tells nothing of the right one. */
 function isSameText(one: string, other: string): boolean {
   let difference = one.length ^ other.length;

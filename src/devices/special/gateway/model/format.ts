@@ -19,7 +19,6 @@ export const MODBUS_GATEWAY_TRIGGER_WIDGETS = Object.freeze([
   'command',
   'pulse',
 ] as const);
-export type GatewayTriggerWidget = (typeof MODBUS_GATEWAY_TRIGGER_WIDGETS)[number];
 
 export const MODBUS_GATEWAY_QUALITY = Object.freeze({
   UNAVAILABLE: 0,
