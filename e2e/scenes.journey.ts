@@ -209,7 +209,11 @@ test('a deleted scene leaves the list, and one that could not be deleted stays',
   await deleteScene(page, 'Good evening', text);
   await expect(card(page, 'Good evening').getByRole('alert')).toBeVisible();
   await picture('scenes-delete-failed');
+  const goOn = await cloud.rule({ method: 'DELETE', path: 'scene/*', hold: true });
   await deleteScene(page, 'Good evening', text);
+  const menu = button(card(page, 'Good evening'), text('scenes.itemMenuTitle'));
+  await expect(menu).toHaveAttribute('aria-busy', 'true');
+  await goOn();
   await expect(card(page, 'Good evening')).toBeHidden();
   await expect(card(page, 'Weekend morning')).toBeVisible();
 });

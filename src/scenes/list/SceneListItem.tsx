@@ -197,6 +197,7 @@ function SceneMenu({ scene, isDeleting, onDelete }: MenuProps) {
         name="more-vert"
         size={20}
         color={theme.textSecondary}
+        busy={isDeleting}
         accessibilityLabel={i18n.t('scenes.itemMenuTitle')}
         onPress={() => setOpen(true)}
       />
@@ -210,7 +211,6 @@ function SceneMenu({ scene, isDeleting, onDelete }: MenuProps) {
           {
             label: i18n.t('scenes.itemMenuDelete'),
             destructive: true,
-            disabled: isDeleting,
             onPress: () =>
               void AppAlert2B(
                 i18n.t('confirm.deleteSceneTitle'),
