@@ -47,27 +47,29 @@ const home = () => {
 };
 
 describe('the configured home', () => {
-  it('is published with its rights only, never as the service sent it', async () => {
-    const { loadHome, send, answers } = createBoundary();
-    const raw = send('get', HOME);
-    answers[0]?.({ ok: true, data: family(7, 'Raw') });
-    expect(await raw).toMatchObject({ ok: true, data: { name: 'Raw' } });
-    expect(home()).toEqual(['ready', true, 'Held']);
+  it('is answered with its rights, and left to whoever asked', async () => {
+    const { loadHome, answers } = createBoundary();
     const load = loadHome(HOME, {}, complete);
-    answers[1]?.({ ok: true, data: family(7, 'Raw') });
+    answers[0]?.({ ok: true, data: family(7, 'Raw') });
     expect(await load).toMatchObject({ ok: true, data: { name: 'With rights' } });
-    expect(home()).toEqual(['ready', true, 'With rights']);
+    expect(home()).toEqual(['ready', true, 'Held']);
   });
 
-  it.each([
-    [404, 'unavailable'],
-    [403, 'unavailable'],
-  ])('answered %s closes the panel as "%s"', async (status, closed) => {
+  it.each([404, 403])('closes the panel when it is answered %s', async (status) => {
     const { loadHome, answers } = createBoundary();
     const load = loadHome(HOME, {}, complete);
     answers[0]?.({ ok: false, status, problem: 'CLIENT_ERROR', data: null });
     await load;
-    expect(home()).toEqual([closed, false, undefined]);
+    expect(home()).toEqual(['unavailable', false, undefined]);
+  });
+
+  it('closes the panel when only the rights in its rooms are refused', async () => {
+    const { loadHome, answers } = createBoundary();
+    const refused = { ok: false, status: 403, problem: 'CLIENT_ERROR', data: null } as const;
+    const load = loadHome(HOME, {}, async () => refused);
+    answers[0]?.({ ok: true, data: family(7) });
+    await load;
+    expect(home()).toEqual(['unavailable', false, undefined]);
   });
 
   it.each([500, null])(
@@ -124,7 +126,6 @@ it('delivers only the newest of several loads, in whatever order they end', asyn
   const [older, newer] = await Promise.all(loads);
   expect(older).toMatchObject({ reason: 'stale-request', stale: true, cancelled: true });
   expect(newer).toMatchObject({ ok: true });
-  expect(home()).toEqual(['ready', true, 'With rights']);
 });
 
 it('answers every reader of anything else', async () => {

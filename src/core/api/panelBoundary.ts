@@ -1,6 +1,6 @@
-import { liveHome } from '../family/liveHome';
-import { isValidDeepFamily } from '../model/validate';
+import { sameID } from '../model/records';
 import type { Family } from '../model/types';
+import { isValidDeepFamily } from '../model/validate';
 import { panelRuntime } from '../panel/panelRuntime';
 import { policyDenied } from '../panel/policy';
 import { isAccessRefused, type Method, type Send } from './http';
@@ -10,8 +10,8 @@ import type { ApiRequestOptions, ApiResponse } from './response';
 export interface GuardedApi {
   send: Send;
   /**
-   * Loads a home. The panel learns only of what `complete` makes of the reply: the raw one lacks
-   * the rights in the rooms, and would open the blocked ones.
+   * Loads a home. The rights in its rooms, which `complete` adds to the reply, belong to it: a panel
+   * that is refused them has lost the home as well.
    */
   loadHome: (
     path: string,
@@ -22,11 +22,9 @@ export interface GuardedApi {
 
 const HOME_LOAD = /^family\/deep\/[^/]+$/;
 
-const asReceived = (reply: ApiResponse) => reply;
-
 /**
  * On a wall panel only what the local policy allows is sent, only the one who asked gets the
- * answer, and the panel follows how loading its own home ends. Phones pass through.
+ * answer, and the panel closes when it is refused its own home, whoever asked. Phones pass through.
  */
 export function installPanelBoundary(send: Send): GuardedApi {
   const newestLoads = new Map<string, number>();
@@ -49,7 +47,6 @@ export function installPanelBoundary(send: Send): GuardedApi {
     const owner = panelRuntime.capture();
     const name = normalizePath(path);
     const isNewest = aside ? () => true : enterLoad(method, name);
-    const askedAt = liveHome.moment();
     if (!panelOwnerCurrent()) return policyDenied('stale-request');
 
     const response = await complete(await send(method, path, body, sent));
@@ -59,28 +56,22 @@ export function installPanelBoundary(send: Send): GuardedApi {
     if (!panelOwnerCurrent() || !isNewest()) {
       return { ...policyDenied('stale-request'), stale: true, cancelled: true };
     }
-    const isRaw = response.ok && complete === asReceived;
-    // A lost connection is no lost access.
-    const tells = response.ok || isAccessRefused(response);
-    if (config?.homeID && name === `family/deep/${config.homeID}` && !isRaw && tells) {
-      reportHome(config.homeID, response, askedAt);
+    if (config?.homeID && name === `family/deep/${config.homeID}`) {
+      const loss = lossOf(config.homeID, response);
+      if (loss) panelRuntime.close(loss);
     }
     return response;
   }
 
   return {
-    send: (...call) => guard(call, asReceived),
+    send: (...call) => guard(call, (reply) => reply),
     loadHome: (path, options, complete) => guard(['get', path, undefined, options], complete),
   };
 }
 
-function reportHome(homeID: string, response: ApiResponse, askedAt: number): void {
-  if (response.cancelled) return;
-  if (response.ok && isValidDeepFamily(response.data) && String(response.data.pk) === homeID) {
-    liveHome.takeHome(response.data, askedAt);
-    // Whoever checks the panel still reads more: a press waits until that is done.
-    liveHome.show({ isShown: true, isConfirmed: !panelRuntime.getSnapshot().validating });
-    return;
-  }
-  panelRuntime.close(response.ok ? 'error' : 'unavailable');
+/** Why the panel has lost its home, by what was answered about it. A lost connection is no lost access. */
+function lossOf(homeID: string, reply: ApiResponse): 'unavailable' | 'error' | null {
+  if (!reply.ok) return !reply.cancelled && isAccessRefused(reply) ? 'unavailable' : null;
+  const isHome = isValidDeepFamily(reply.data) && sameID(reply.data.pk, homeID);
+  return isHome ? null : 'error';
 }

@@ -2,6 +2,7 @@ import { familyApi } from '../../core/api/endpoints/familyApi';
 import { sceneApi } from '../../core/api/endpoints/sceneApi';
 import { isAccessRefused } from '../../core/api/http';
 import type { ApiResponse } from '../../core/api/response';
+import { liveHome } from '../../core/family/liveHome';
 import { idText, sameID } from '../../core/model/records';
 import type { Family, FamilySummary } from '../../core/model/types';
 import { isValidFamilyList } from '../../core/model/validate';
@@ -22,15 +23,28 @@ export async function readHomes({ isCurrent, hold }: Claim): Promise<FamilySumma
   return reply.data;
 }
 
-/** The home with its rights. Null when the service refuses it. */
-export async function readHome({ isCurrent, hold }: Claim, homeID: string): Promise<Family | null> {
-  const read = () => hold(familyApi.getFamilyDeep(homeID, { panelOwnerCurrent: isCurrent }));
+/** A home with its rights, and the moment of the live home in which it was asked for. */
+export interface HomeReading {
+  home: Family;
+  askedAt: number;
+}
+
+/** Null when the service refuses the home. */
+export async function readHome(
+  { isCurrent, hold }: Claim,
+  homeID: string,
+): Promise<HomeReading | null> {
+  const read = async () => {
+    const askedAt = liveHome.moment();
+    const options = { panelOwnerCurrent: isCurrent };
+    return { askedAt, reply: await hold(familyApi.getFamilyDeep(homeID, options)) };
+  };
   const first = await read();
   // Somebody else began to read the same home later.
-  const reply = first.stale ? await read() : first;
+  const { askedAt, reply } = first.reply.stale ? await read() : first;
   if (isAccessRefused(reply)) return null;
   if (!reply.ok || !sameID(reply.data.pk, homeID)) throw unread(reply);
-  return reply.data;
+  return { home: reply.data, askedAt };
 }
 
 type SceneFields = Pick<

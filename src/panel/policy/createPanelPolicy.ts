@@ -2,7 +2,7 @@ import { runtimeConfig } from '../../core/config/runtimeConfig';
 import { liveHome } from '../../core/family/liveHome';
 import { tellLostHome } from '../../core/family/lostHome';
 import { sameID } from '../../core/model/records';
-import type { Family, ResourceId } from '../../core/model/types';
+import type { ResourceId } from '../../core/model/types';
 import type { PanelIdleController, PanelPolicyOperations } from '../../core/panel/panelContexts';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import {
@@ -27,7 +27,7 @@ import { isAppActive, subscribe as subscribeApp } from '../../platform/appState'
 import { randomHex, sha256 } from '../../platform/digest';
 import { isOnline, subscribe as subscribeNetwork } from '../../platform/network';
 import { createPinController } from '../pin/createPinController';
-import { chooseHome, readHome, readHomes, readSceneIDs } from './accountReading';
+import { chooseHome, type HomeReading, readHome, readHomes, readSceneIDs } from './accountReading';
 import { type Claim, createClaims, denied } from './claims';
 import { panelStorage } from './panelStorage';
 
@@ -122,6 +122,14 @@ export function createPanelPolicy(): PanelPolicyController {
       }),
     );
 
+  function showHome(
+    { home, askedAt }: HomeReading,
+    { isConfirmed }: { isConfirmed: boolean },
+  ): void {
+    liveHome.takeHome(home, askedAt);
+    liveHome.show({ isShown: true, isConfirmed });
+  }
+
   /** While a home is checked a press waits; afterwards it is sent. */
   function setChecking(validating: boolean): void {
     publish({ validating });
@@ -171,8 +179,10 @@ export function createPanelPolicy(): PanelPolicyController {
       mine.renew();
       publish({ config });
     }
-    const home = await readHome(mine, homeID);
-    if (!home) return settle('unavailable');
+    const reading = await readHome(mine, homeID);
+    if (!reading) return settle('unavailable');
+    // More is still read: a press waits until that is done.
+    showHome(reading, { isConfirmed: !panel().validating });
     if (homeID !== policy.homeID) await write(config, mine);
     const scenes = await readSceneIDs(mine, config);
     change({ readySession: panel().sessionGeneration });
@@ -367,12 +377,11 @@ export function createPanelPolicy(): PanelPolicyController {
     retry.stop();
     setChecking(true);
     try {
-      const askedAt = liveHome.moment();
-      const home = await readHome(mine, config.homeID);
-      if (home) {
+      const reading = await readHome(mine, config.homeID);
+      if (reading) {
         await write(config, mine);
         pin.lock();
-        adopt(home, askedAt, { config, availableSceneIDs: [] });
+        adopt(reading, { config, availableSceneIDs: [] });
       }
     } catch {
       if (!mine.isLatest()) return;
@@ -383,19 +392,15 @@ export function createPanelPolicy(): PanelPolicyController {
   }
 
   /** Puts a home on the wall, or none, with all that belongs to it at once. */
-  function adopt(home: Family | null, askedAt: number, patch: Partial<PanelRuntimeSnapshot>): void {
+  function adopt(reading: HomeReading | null, patch: Partial<PanelRuntimeSnapshot>): void {
     revoke();
     isOwed = false;
-    if (home) {
-      liveHome.takeHome(home, askedAt);
-      liveHome.show({ isShown: true, isConfirmed: true });
-    } else {
-      liveHome.clear();
-    }
+    if (reading) showHome(reading, { isConfirmed: true });
+    else liveHome.clear();
     change({ readySession: panel().sessionGeneration, rulesUnreadable: false });
     publish({
       ...patch,
-      status: home ? 'ready' : 'unavailable',
+      status: reading ? 'ready' : 'unavailable',
       policyGeneration: panel().policyGeneration + 1,
       validating: false,
     });
@@ -413,9 +418,8 @@ export function createPanelPolicy(): PanelPolicyController {
       const accessibleHomes = await readHomes(mine);
       const homeID = chooseHome(policy, accessibleHomes);
       const config = { ...policy, homeID };
-      const askedAt = liveHome.moment();
-      const home = homeID === null ? null : await readHome(mine, homeID);
-      if (homeID !== null && !home) throw new Error('PANEL_SCOPE');
+      const reading = homeID === null ? null : await readHome(mine, homeID);
+      if (homeID !== null && !reading) throw new Error('PANEL_SCOPE');
       const scenes = await readSceneIDs(mine, config);
       if (legacyKeys.length > 0) {
         const isKnown = accessibleHomes.some(({ pk }) => sameID(pk, importHomeID));
@@ -424,9 +428,9 @@ export function createPanelPolicy(): PanelPolicyController {
       }
       await write(config, mine);
       const entitled = voiceEntitled(runtimeConfig.getSnapshot());
-      adopt(home, askedAt, { ...scenes, config, accessibleHomes, voiceEntitled: entitled });
+      adopt(reading, { ...scenes, config, accessibleHomes, voiceEntitled: entitled });
       retry.reset();
-      if (!home || lacksScenes()) retry.later();
+      if (!reading || lacksScenes()) retry.later();
     } catch (error) {
       // The check that the save had overtaken would never come to an end.
       if (isOwed && mine.isLatest()) void check();

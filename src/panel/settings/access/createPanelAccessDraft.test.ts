@@ -27,7 +27,10 @@ const rules: PanelPolicy = {
 
 /** The service answers at once, unless a test has it wait. */
 function openEditor({ config = rules as PanelPolicy | null } = {}) {
-  const runtime = createPanelRuntime(createLiveHome());
+  const home = createLiveHome();
+  home.takeHome({ ...familyOf('1'), zones: [] }, home.moment());
+  home.show({ isShown: true, isConfirmed: true });
+  const runtime = createPanelRuntime(home);
   runtime.publish({ enabled: true, status: 'ready', adminUnlocked: true, config });
   const service = {
     list: vi.fn(async (): Promise<ApiResponse> => ({ ok: true, data: HOMES })),
@@ -48,6 +51,7 @@ function openEditor({ config = rules as PanelPolicy | null } = {}) {
   const editor = createPanelAccessDraft({
     runtime,
     save: service.save,
+    home,
     homes: {
       getFamilyList: () => service.list(),
       getFamilyDeep: (pk) => service.deep(String(pk)),
@@ -56,7 +60,7 @@ function openEditor({ config = rules as PanelPolicy | null } = {}) {
     cameras: { legacy: () => service.legacy() },
     onSaved,
   });
-  return { runtime, service, editor, onSaved, close: editor.start() };
+  return { home, runtime, service, editor, onSaved, close: editor.start() };
 }
 
 let open = openEditor();
@@ -76,6 +80,12 @@ describe('the draft of the access rules', () => {
       family: { data: { zones: ROOMS } },
       scenes: { data: SCENES },
     });
+  });
+
+  it('tells the wall what it read of the home there, and nothing of another one', async () => {
+    const { home, editor } = open;
+    await editor.inspectHome(2);
+    expect(home.getSnapshot().family).toMatchObject({ pk: 1, zones: ROOMS });
   });
 
   it('is unsaved as long as its text differs, order included', () => {

@@ -1,5 +1,6 @@
 import type { familyApi } from '../../../core/api/endpoints/familyApi';
 import { isAccessRefused } from '../../../core/api/http';
+import type { LiveHome } from '../../../core/family/liveHome';
 import { sameID } from '../../../core/model/records';
 import type { Family, FamilySummary, ResourceId } from '../../../core/model/types';
 import { isValidDeepFamily, isValidFamilyList } from '../../../core/model/validate';
@@ -44,6 +45,8 @@ export interface PanelAccessState {
 interface Needs {
   runtime: ReturnType<typeof createPanelRuntime>;
   save: PanelPolicyOperations['save'];
+  /** The home on the wall, which hears what is read of it. */
+  home: Pick<LiveHome, 'getSnapshot' | 'moment' | 'takeHome'>;
   homes: Pick<typeof familyApi, 'getFamilyList' | 'getFamilyDeep'>;
   readScenes: (
     homeID: string,
@@ -175,10 +178,12 @@ export function createPanelAccessDraft(needs: Needs): PanelAccessDraft {
     chooseLegacyFor(id);
     // Beside the panel's own reading: a lost connection here must not take the home off the wall.
     const options = { signal, panelOwnerCurrent: isCurrent, aside: true };
+    const askedAt = needs.home.moment();
     const reply = await needs.homes.getFamilyDeep(id, options);
     if (!isCurrent()) return;
     const isHome = reply.ok && isValidDeepFamily(reply.data) && sameID(reply.data.pk, id);
     if (!isHome) return show({ family: isAccessRefused(reply) ? REFUSED : FAILED });
+    if (sameID(needs.home.getSnapshot().family?.pk, id)) needs.home.takeHome(reply.data, askedAt);
     show({ family: { state: 'ready', data: reply.data }, scenes: LOADING, legacy: LOADING });
     await Promise.all([inspectScenes(id, signal, isCurrent), inspectLegacy(id, isCurrent)]);
   }

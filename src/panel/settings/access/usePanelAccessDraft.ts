@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { familyApi } from '../../../core/api/endpoints/familyApi';
 import { sceneApi } from '../../../core/api/endpoints/sceneApi';
+import { liveHome } from '../../../core/family/liveHome';
 import { panelRuntime } from '../../../core/panel/panelRuntime';
 import { useStore } from '../../../core/shapes/useStore';
 import { panelCameraRepository } from '../../../media/cameras/panelCameraRepository';
@@ -25,6 +26,7 @@ export function usePanelAccessDraft({ onSaved }: { onSaved: () => void }) {
     createPanelAccessDraft({
       runtime: panelRuntime,
       save: (...rules) => panel.save(...rules),
+      home: liveHome,
       homes: familyApi,
       readScenes: (...home) => readHomeScenes(sceneApi, ...home),
       cameras: panelCameraRepository,
