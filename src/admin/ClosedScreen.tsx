@@ -1,4 +1,4 @@
-import { useFamilyOperations, useFamilySelection } from '../core/family/SelectedFamilyProvider';
+import { useFamilyOperations, useFamilySelection } from '../core/selection/SelectedFamilyProvider';
 import { AppRequestState } from '../ui/state/AppRequestState';
 import { AppHeader } from '../ui/surface/AppHeader';
 import { AppScreen } from '../ui/surface/AppScreen';

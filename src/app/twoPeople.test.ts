@@ -85,7 +85,7 @@ async function openApp(phone_number: string, password: string) {
   const { sceneApi } = await import('../core/api/endpoints/sceneApi');
   const { createWrite } = await import('../core/api/write');
   const { liveHome } = await import('../core/family/liveHome');
-  const { createSelectedFamily } = await import('../core/family/createSelectedFamily');
+  const { createSelectedFamily } = await import('../core/selection/createSelectedFamily');
   const { panelRuntime } = await import('../core/panel/panelRuntime');
   const { selectedFamilyStore } = await import('../core/storage/selectedFamilyStore');
   const { deviceKindOf } = await import('../core/model/deviceKinds');

@@ -4,7 +4,7 @@ import { entries } from '../platform/__mocks__/dataStore';
 import { report as reportNetwork } from '../platform/__mocks__/network';
 import { secrets } from '../platform/__mocks__/secureStore';
 import { familyApi } from './api/endpoints/familyApi';
-import { createSelectedFamily } from './family/createSelectedFamily';
+import { createSelectedFamily } from './selection/createSelectedFamily';
 import { liveHome } from './family/liveHome';
 import { channelVersion } from './model/channelVersion';
 import type { Registration } from './model/types';

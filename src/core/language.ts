@@ -1,7 +1,7 @@
 import { type LanguageCode, loadTexts } from '../i18n/i18n';
 import { isSupportedLanguage, localeStore, normalizeLanguage } from '../i18n/localeStore';
 import { panelRuntime } from './panel/panelRuntime';
-import { restartApp } from './session/restartApp';
+import { restartApp } from './restartApp';
 import { createGeneration } from './shapes/generation';
 import { createSingleFlight } from './shapes/queue';
 import { insist } from './shapes/retry';

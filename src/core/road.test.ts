@@ -15,7 +15,7 @@ vi.stubEnv('TEST_SERVER', cloud.url);
 
 const { familyApi } = await import('./api/endpoints/familyApi');
 const { userApi } = await import('./api/endpoints/userApi');
-const { createSelectedFamily } = await import('./family/createSelectedFamily');
+const { createSelectedFamily } = await import('./selection/createSelectedFamily');
 const { liveHome } = await import('./family/liveHome');
 const { channelValue } = await import('./model/merge');
 const { panelRuntime } = await import('./panel/panelRuntime');

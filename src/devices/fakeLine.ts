@@ -1,8 +1,7 @@
 import { vi } from 'vitest';
 import type { LiveHome } from '../core/family/liveHome';
-import type { ResourceId } from '../core/model/types';
+import type { OutgoingMessage, ResourceId } from '../core/model/types';
 import { createStore } from '../core/shapes/store';
-import type { OutgoingMessage } from '../core/socket/protocol';
 import type { UserWebsocket } from '../core/socket/userWebsocket';
 import { createDeviceLine } from './commands/createDeviceLine';
 import { createFakeScreen } from './fakeHome';

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { useFamilyOperations, useFamilySelection } from '../core/family/SelectedFamilyProvider';
+import { useFamilyOperations, useFamilySelection } from '../core/selection/SelectedFamilyProvider';
 import { i18n } from '../i18n/i18n';
 import { space } from '../theme/measures';
 import { DevicePanel } from '../devices/tiles/DevicePanel';

@@ -1,4 +1,4 @@
-import { useFamilyOperations, useFamilySelection } from '../core/family/SelectedFamilyProvider';
+import { useFamilyOperations, useFamilySelection } from '../core/selection/SelectedFamilyProvider';
 import type { FamilySummary } from '../core/model/types';
 import { SHOW_MOCK_DEVICE_CARDS } from '../core/flags';
 import { usePanelPolicy } from '../core/panel/panelContexts';

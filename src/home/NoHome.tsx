@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { useFamilySelection } from '../core/family/SelectedFamilyProvider';
+import { useFamilySelection } from '../core/selection/SelectedFamilyProvider';
 import { routes } from '../core/routes';
 import { useCanOpen } from '../core/useCanOpen';
 import { useStore } from '../core/shapes/useStore';

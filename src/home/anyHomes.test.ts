@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ApiReply } from '../core/api/apiBinding';
 import type { ApiFailure, ApiResponse } from '../core/api/response';
-import { createSelectedFamily } from '../core/family/createSelectedFamily';
+import { createSelectedFamily } from '../core/selection/createSelectedFamily';
 import { createLiveHome } from '../core/family/liveHome';
-import { shownFamilyID } from '../core/family/selection';
+import { shownFamilyID } from '../core/selection/selection';
 import type { Family, FamilySummary, ResourceId } from '../core/model/types';
 import { registerNoticePresenter } from '../core/notices';
 import { createPanelRuntime } from '../core/panel/panelRuntime';

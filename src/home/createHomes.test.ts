@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ApiReply } from '../core/api/apiBinding';
 import { CANCELLED } from '../core/api/http';
 import type { ApiResponse } from '../core/api/response';
-import { createSelectedFamily, type SelectedFamily } from '../core/family/createSelectedFamily';
+import { createSelectedFamily, type SelectedFamily } from '../core/selection/createSelectedFamily';
 import { createLiveHome } from '../core/family/liveHome';
 import { leaveHome } from '../core/family/lostHome';
 import type { Family, FamilySummary, ResourceId } from '../core/model/types';

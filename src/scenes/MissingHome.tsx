@@ -1,4 +1,4 @@
-import { useFamilyOperations, useFamilySelection } from '../core/family/SelectedFamilyProvider';
+import { useFamilyOperations, useFamilySelection } from '../core/selection/SelectedFamilyProvider';
 import { i18n } from '../i18n/i18n';
 import { AppRequestState } from '../ui/state/AppRequestState';
 

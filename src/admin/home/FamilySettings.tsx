@@ -5,7 +5,7 @@ import * as v from 'valibot';
 import { familyApi } from '../../core/api/endpoints/familyApi';
 import { useWrite } from '../../core/api/useWrite';
 import { liveHome } from '../../core/family/liveHome';
-import { useFamilyOperations } from '../../core/family/SelectedFamilyProvider';
+import { useFamilyOperations } from '../../core/selection/SelectedFamilyProvider';
 import { useSelectedFamily } from '../../core/family/useLiveHome';
 import { sameID } from '../../core/model/records';
 import type { FamilyPermission, FamilySummary, ResourceId } from '../../core/model/types';

@@ -1,6 +1,6 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { useEffect } from 'react';
-import { SelectedFamilyProvider } from '../../core/family/SelectedFamilyProvider';
+import { SelectedFamilyProvider } from '../../core/selection/SelectedFamilyProvider';
 import { SHOW_MOCK_DEVICE_CARDS } from '../../core/flags';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { mayUseRoute } from '../../core/panel/policy';

@@ -1,10 +1,10 @@
+import { normalizePath } from '../model/normalizePath';
 import { sameID } from '../model/records';
 import type { Family } from '../model/types';
 import { isValidDeepFamily } from '../model/validate';
 import { panelRuntime } from '../panel/panelRuntime';
 import { policyDenied } from '../panel/policy';
 import { isAccessRefused, type Method, type Send } from './http';
-import { normalizePath } from './path';
 import type { ApiRequestOptions, ApiResponse } from './response';
 
 export interface GuardedApi {

@@ -1,3 +1,4 @@
+import { normalizePath } from '../model/normalizePath';
 import type { ResourceId } from '../model/types';
 
 /** A path with ids in it: path`family/${pk}`. No id can leave its place between the slashes. */
@@ -10,11 +11,6 @@ function escapeId(id: ResourceId | undefined): string {
   // Addresses resolve these two even when they are escaped.
   if (text === '.' || text === '..') throw new Error('INVALID_ID');
   return encodeURIComponent(text);
-}
-
-/** The path without its query and outer slashes: what the rules about paths compare. */
-export function normalizePath(path: string): string {
-  return path.replace(/\?.*$/s, '').replace(/^\/+|\/+$/g, '');
 }
 
 /** What a change is about: `v1/scene/3/update` and `scene/3` are the same scene. */

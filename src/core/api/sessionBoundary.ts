@@ -1,6 +1,6 @@
+import { normalizePath } from '../model/normalizePath';
 import type { SessionController } from '../session/createSessionController';
 import { CANCELLED, type Method, type Send } from './http';
-import { normalizePath } from './path';
 import type { ApiRequestOptions, ApiResponse } from './response';
 
 /** Sent without a token, and never able to end a session. */

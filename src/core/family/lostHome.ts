@@ -1,18 +1,16 @@
 import { i18n } from '../../i18n/i18n';
-import type { ApiResponse } from '../api/response';
 import { idText } from '../model/records';
-import type { ResourceId } from '../model/types';
+import type { FamilySummary, ResourceId } from '../model/types';
 import { showNotice } from '../notices';
-import type { FamilyReference } from './selection';
 
 /** The homes that people left or deleted on this very phone: nobody need tell them. */
 const left = new Set<string>();
 
 /** Sends the request that leaves or deletes a home. Without an answer it may have worked all the same. */
-export async function leaveHome(
+export async function leaveHome<Reply extends { ok: boolean; status?: number | null }>(
   pk: ResourceId,
-  send: () => Promise<ApiResponse>,
-): Promise<ApiResponse> {
+  send: () => Promise<Reply>,
+): Promise<Reply> {
   left.add(String(pk));
   const reply = await send();
   if (!reply.ok && reply.status) left.delete(String(pk));
@@ -23,7 +21,7 @@ export async function leaveHome(
  * Says that the service no longer gives access to a home. Somebody has to answer, or the next press would
  * reach a device of the home that takes its place.
  */
-export function tellLostHome(home: FamilyReference | null | undefined): void {
+export function tellLostHome(home: Pick<FamilySummary, 'pk' | 'name'> | null | undefined): void {
   if (!home || left.has(idText(home.pk) ?? '')) return;
   showNotice({
     message: i18n.t('home.accessEndedTitle'),

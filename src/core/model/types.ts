@@ -102,3 +102,13 @@ export interface Family extends FamilySummary {
 
 export type FamilySelectionStatus =
   'restoring' | 'empty' | 'ready' | 'switching' | 'refreshing' | 'error';
+
+/** What the app asks of the service. `pk` names a registration, or the scene to launch. */
+export interface OutgoingMessage {
+  command: 'update_state' | 'get_state' | 'launch_scene' | 'firmware_update' | 'settings_update';
+  pk: ResourceId;
+  /** The channel that `data` is written to. */
+  index?: number;
+  data?: PlainRecord;
+  settings?: PlainRecord;
+}

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { createLiveHome } from '../family/liveHome';
 import { commandFieldsOf, DEVICE_KINDS, isManaged } from '../model/deviceKinds';
-import type { OutgoingMessage } from '../socket/protocol';
+import type { OutgoingMessage } from '../model/types';
 import { createPanelRuntime } from './panelRuntime';
 import { defaultPolicy } from './policy';
 import type { PanelRuntimeSnapshot } from './types';

@@ -1,4 +1,4 @@
-import { normalizePath } from '../api/path';
+import { normalizePath } from '../model/normalizePath';
 import { idText, isPlainRecord, sameID } from '../model/records';
 import {
   featureAllowed,

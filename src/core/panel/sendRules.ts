@@ -1,8 +1,7 @@
 import { accessForLevel } from '../model/access';
 import { allCommandFields, DEVICE_KINDS, isManaged } from '../model/deviceKinds';
 import { idText, isPlainRecord, sameID } from '../model/records';
-import type { Channel, PlainRecord, Registration } from '../model/types';
-import type { OutgoingMessage } from '../socket/protocol';
+import type { Channel, OutgoingMessage, PlainRecord, Registration } from '../model/types';
 import { featureAllowed, homeAccessible, homeAllowed, sceneAllowed, scopedFamily } from './policy';
 import type { PanelOwner, PanelState } from './types';
 

@@ -3,7 +3,7 @@ import { firmwareGate } from '../firmwareGate';
 import type { PlainRecord } from '../model/types';
 import { type NoticeType, showNotice } from '../notices';
 import { panelRuntime } from '../panel/panelRuntime';
-import { restartApp } from '../session/restartApp';
+import { restartApp } from '../restartApp';
 import type { UserWebSocketMessage } from './protocol';
 import type { UserWebSocketSubscriptions } from './subscriptions';
 

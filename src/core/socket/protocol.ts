@@ -1,7 +1,7 @@
 import type { RegistrationReport } from '../model/merge';
 import { parsePreciseJson } from '../model/preciseJson';
 import { idText, isPlainRecord } from '../model/records';
-import type { PlainRecord, ResourceId } from '../model/types';
+import type { OutgoingMessage, PlainRecord, ResourceId } from '../model/types';
 
 export const USER_WS_STATES = Object.freeze({
   /** Not wanted: before connecting and after disconnecting. */
@@ -18,16 +18,6 @@ export const USER_WS_STATES = Object.freeze({
   FAILED: 'failed',
 } as const);
 export type UserWebSocketState = (typeof USER_WS_STATES)[keyof typeof USER_WS_STATES];
-
-/** What the app asks of the service. `pk` names a registration, or the scene to launch. */
-export interface OutgoingMessage {
-  command: 'update_state' | 'get_state' | 'launch_scene' | 'firmware_update' | 'settings_update';
-  pk: ResourceId;
-  /** The channel that `data` is written to. */
-  index?: number;
-  data?: PlainRecord;
-  settings?: PlainRecord;
-}
 
 /** What listeners receive, by command. */
 export interface IncomingPayloads {

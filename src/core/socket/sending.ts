@@ -2,7 +2,8 @@ import { firmwareGate, type FirmwareRefusal } from '../firmwareGate';
 import { isMockRegistrationPk } from '../flags';
 import { panelRuntime } from '../panel/panelRuntime';
 import type { PanelRefusal } from '../panel/policy';
-import { normalizeUpdateStateMessage, type OutgoingMessage } from './protocol';
+import type { OutgoingMessage } from '../model/types';
+import { normalizeUpdateStateMessage } from './protocol';
 import type { PanelOwner } from '../panel/types';
 
 export interface SendOptions {

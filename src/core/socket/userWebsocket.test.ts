@@ -9,7 +9,7 @@ import { type Notice, registerNoticePresenter } from '../notices';
 import { panelRuntime } from '../panel/panelRuntime';
 import { sessionStore } from '../session/sessionStore';
 import { createFakeConnections } from './fakeConnections';
-import type { OutgoingMessage } from './protocol';
+import type { OutgoingMessage } from '../model/types';
 import { UserWebsocket } from './userWebsocket';
 
 vi.mock('../../platform/appState');

@@ -4,7 +4,7 @@ import { userApi } from '../api/endpoints/userApi';
 import { appConfig } from '../config/appConfig';
 import { buildConfig } from '../config/buildConfig';
 import { liveHome } from '../family/liveHome';
-import type { ResourceId } from '../model/types';
+import type { OutgoingMessage, ResourceId } from '../model/types';
 import { panelRuntime } from '../panel/panelRuntime';
 import { registrations } from '../panel/policy';
 import type { SessionSnapshot } from '../session/createSessionController';
@@ -17,7 +17,6 @@ import {
   type IncomingCommand,
   type IncomingPayloads,
   isUnauthorizedCloseCode,
-  type OutgoingMessage,
   parseUserWebSocketMessage,
   USER_WS_STATES,
   type UserWebSocketState,

@@ -1,8 +1,12 @@
 import type { LiveHome, ToldChannels } from '../../core/family/liveHome';
-import type { PlainRecord, Registration, ResourceId } from '../../core/model/types';
+import type {
+  OutgoingMessage,
+  PlainRecord,
+  Registration,
+  ResourceId,
+} from '../../core/model/types';
 import type { PanelOwner } from '../../core/panel/types';
 import type { ReadableStore, Unsubscribe } from '../../core/shapes/store';
-import type { OutgoingMessage } from '../../core/socket/protocol';
 import type { UserWebSocketSendResult } from '../../core/socket/sending';
 import type { UserWebsocket } from '../../core/socket/userWebsocket';
 import { commandOwner, isDemoDevice } from '../deviceIdentity';

@@ -1,4 +1,4 @@
-import type { HomeSources } from '../../core/family/restoreChoice';
+import type { HomeSources } from '../../core/selection/restoreChoice';
 import { ACCESS_LEVEL } from '../../core/model/access';
 import { DEVICE_KINDS, type KnownKind } from '../../core/model/deviceKinds';
 import type { Family, PlainRecord, Registration } from '../../core/model/types';

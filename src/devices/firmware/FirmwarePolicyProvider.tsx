@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { firmwareApi } from '../../core/api/endpoints/firmwareApi';
 import { registrationApi } from '../../core/api/endpoints/registrationApi';
 import { liveHome } from '../../core/family/liveHome';
-import { useFamilyOperations } from '../../core/family/SelectedFamilyProvider';
+import { useFamilyOperations } from '../../core/selection/SelectedFamilyProvider';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { sessionStore } from '../../core/session/sessionStore';
 import { UserWebsocket } from '../../core/socket/userWebsocket';

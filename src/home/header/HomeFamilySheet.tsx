@@ -6,7 +6,7 @@ import {
   View,
   type PressableInstance,
 } from 'react-native';
-import { isSameFamily } from '../../core/family/selection';
+import { isSameFamily } from '../../core/selection/selection';
 import type { FamilySummary } from '../../core/model/types';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';

@@ -1,5 +1,5 @@
-import { shownFamilyID } from '../../core/family/selection';
-import { useFamilySelection } from '../../core/family/SelectedFamilyProvider';
+import { shownFamilyID } from '../../core/selection/selection';
+import { useFamilySelection } from '../../core/selection/SelectedFamilyProvider';
 import { sameID } from '../../core/model/records';
 import type { FamilySummary } from '../../core/model/types';
 import { showNotice } from '../../core/notices';

@@ -5,7 +5,7 @@ import {
   usePanelPolicy,
 } from '../../core/panel/panelContexts';
 import { panelRuntime } from '../../core/panel/panelRuntime';
-import { restartApp } from '../../core/session/restartApp';
+import { restartApp } from '../../core/restartApp';
 import { useStore } from '../../core/shapes/useStore';
 import { i18n } from '../../i18n/i18n';
 import { AppIconButton } from '../../ui/buttons/AppIconButton';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { familyApi } from '../../core/api/endpoints/familyApi';
-import { createSelectedFamily } from '../../core/family/createSelectedFamily';
+import { createSelectedFamily } from '../../core/selection/createSelectedFamily';
 import { liveHome } from '../../core/family/liveHome';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { defaultPolicy } from '../../core/panel/policy';

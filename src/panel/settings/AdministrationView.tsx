@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { restartApp } from '../../core/session/restartApp';
+import { restartApp } from '../../core/restartApp';
 import { textStart } from '../../i18n/direction';
 import { panelText } from '../../i18n/panelText';
 import { openSystemSettings } from '../../platform/systemSettings';

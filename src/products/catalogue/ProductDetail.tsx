@@ -2,7 +2,10 @@ import { type RouteProp, useNavigation, useRoute } from '@react-navigation/nativ
 import { type ComponentRef, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useFamilyOperations, useFamilySelection } from '../../core/family/SelectedFamilyProvider';
+import {
+  useFamilyOperations,
+  useFamilySelection,
+} from '../../core/selection/SelectedFamilyProvider';
 import { useSelectedFamily } from '../../core/family/useLiveHome';
 import type { ResourceId } from '../../core/model/types';
 import { type RouteParams, routes } from '../../core/routes';

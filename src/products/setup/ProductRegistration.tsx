@@ -1,5 +1,8 @@
 import { CommonActions, useNavigation } from '@react-navigation/native';
-import { useFamilyOperations, useFamilySelection } from '../../core/family/SelectedFamilyProvider';
+import {
+  useFamilyOperations,
+  useFamilySelection,
+} from '../../core/selection/SelectedFamilyProvider';
 import { sameID } from '../../core/model/records';
 import { routes } from '../../core/routes';
 import { i18n } from '../../i18n/i18n';

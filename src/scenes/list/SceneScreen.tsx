@@ -1,7 +1,7 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback } from 'react';
 import { useWindowDimensions } from 'react-native';
-import { useFamilyOperations } from '../../core/family/SelectedFamilyProvider';
+import { useFamilyOperations } from '../../core/selection/SelectedFamilyProvider';
 import { useSelectedFamily } from '../../core/family/useLiveHome';
 import { routes } from '../../core/routes';
 import { useCanOpen } from '../../core/useCanOpen';

@@ -1,6 +1,5 @@
-import type { ResourceId } from '../../core/model/types';
+import type { OutgoingMessage, ResourceId } from '../../core/model/types';
 import { createStore, type Unsubscribe } from '../../core/shapes/store';
-import type { OutgoingMessage } from '../../core/socket/protocol';
 import type { SendOptions, UserWebSocketSendResult } from '../../core/socket/sending';
 import {
   classifyDeviceSendResult,

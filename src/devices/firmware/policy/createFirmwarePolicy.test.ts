@@ -1,8 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ApiResponse } from '../../../core/api/response';
 import { createLiveHome } from '../../../core/family/liveHome';
-import type { Registration, ResourceId } from '../../../core/model/types';
-import type { OutgoingMessage } from '../../../core/socket/protocol';
+import type { OutgoingMessage, Registration, ResourceId } from '../../../core/model/types';
 import type { UserWebSocketSendResult } from '../../../core/socket/sending';
 import { createFirmwarePolicy } from './createFirmwarePolicy';
 import { FIRMWARE_POLICY_OFF, type FirmwareHome } from './firmwareScope';

@@ -1,7 +1,6 @@
 import type { ApiRequestOptions, ApiResponse } from '../../../core/api/response';
 import type { LiveHome } from '../../../core/family/liveHome';
-import type { ResourceId } from '../../../core/model/types';
-import type { OutgoingMessage } from '../../../core/socket/protocol';
+import type { OutgoingMessage, ResourceId } from '../../../core/model/types';
 import type { UserWebSocketSendResult } from '../../../core/socket/sending';
 
 /** The home that the policy watches over, and the ways to ask about it. */

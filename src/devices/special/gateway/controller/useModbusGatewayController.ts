@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useFamilyOperations } from '../../../../core/family/SelectedFamilyProvider';
+import { useFamilyOperations } from '../../../../core/selection/SelectedFamilyProvider';
 import { liveHome } from '../../../../core/family/liveHome';
 import type { Registration } from '../../../../core/model/types';
 import { useStore } from '../../../../core/shapes/useStore';

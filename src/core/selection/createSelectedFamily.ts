@@ -7,8 +7,8 @@ import type { panelRuntime } from '../panel/panelRuntime';
 import { createGeneration } from '../shapes/generation';
 import { keepSame } from '../shapes/keepSame';
 import { createStore, type ReadableStore } from '../shapes/store';
-import type { LiveHome } from './liveHome';
-import { tellLostHome } from './lostHome';
+import type { LiveHome } from '../family/liveHome';
+import { tellLostHome } from '../family/lostHome';
 import { type HomeSources, messageOf, restoreChoice } from './restoreChoice';
 import {
   beginFamilySelection,

@@ -1,6 +1,6 @@
-import { reloadApp } from '../../platform/reload';
-import { panelRuntime } from '../panel/panelRuntime';
-import { createSingleFlight } from '../shapes/queue';
+import { reloadApp } from '../platform/reload';
+import { panelRuntime } from './panel/panelRuntime';
+import { createSingleFlight } from './shapes/queue';
 
 export type RestartReason =
   'language-change' | 'panel-manual' | 'websocket-refresh' | 'velinq-restart';

@@ -1,9 +1,9 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { reloadApp } from '../../platform/reload';
-import { panelRuntime } from '../panel/panelRuntime';
+import { reloadApp } from '../platform/reload';
+import { panelRuntime } from './panel/panelRuntime';
 import { createAppRestarter, restartApp } from './restartApp';
 
-vi.mock('../../platform/reload');
+vi.mock('../platform/reload');
 
 afterEach(() => {
   panelRuntime.publish({ enabled: false });

@@ -8,7 +8,7 @@ import {
   type SelectedFamily,
   type SelectedFamilyOperations,
 } from './createSelectedFamily';
-import { liveHome } from './liveHome';
+import { liveHome } from '../family/liveHome';
 import type { HomeSources } from './restoreChoice';
 import { createFamilySelectionState, type FamilySelection } from './selection';
 

@@ -4,7 +4,7 @@ import type { Family, ResourceId } from '../model/types';
 import { createPanelRuntime } from '../panel/panelRuntime';
 import { defaultPolicy } from '../panel/policy';
 import { createSelectedFamily, type SelectedFamily } from './createSelectedFamily';
-import { createLiveHome } from './liveHome';
+import { createLiveHome } from '../family/liveHome';
 import { type FamilyReference, shownFamilyID } from './selection';
 
 const home = (pk: ResourceId, name = `Home ${pk}`): Family => ({ pk, name, zones: [] });

@@ -3,8 +3,8 @@ import { errorText } from '../api/errorText';
 import type { ApiRequestOptions, ApiResponse } from '../api/response';
 import type { Family, ResourceId } from '../model/types';
 import type { Generation } from '../shapes/generation';
-import type { LiveHome } from './liveHome';
-import { tellLostHome } from './lostHome';
+import type { LiveHome } from '../family/liveHome';
+import { tellLostHome } from '../family/lostHome';
 import {
   FAMILY_SELECTION_STATUS,
   type FamilyReference,
