@@ -1,26 +1,19 @@
 import { accessForLevel, type DeviceAccess, isAccessLevel } from '../model/access';
-import { olderChannelVersion } from '../model/channelVersion';
-import { deviceKindOf } from '../model/deviceKinds';
-import {
-  isAnotherDevice,
-  mergeDeviceRegistration,
-  normalizeRegistration,
-  type RegistrationReport,
-} from '../model/merge';
-import { mergeRuleOf } from '../model/mergeRules';
+import type { RegistrationReport } from '../model/merge';
 import { idText, isPlainRecord, sameID } from '../model/records';
-import { applySettingsFeedback } from '../model/settings';
-import type {
-  Channel,
-  Family,
-  FamilySummary,
-  Registration,
-  ResourceId,
-  Zone,
-} from '../model/types';
+import type { Family, FamilySummary, Registration, ResourceId, Zone } from '../model/types';
 import { isValidFamilySummary, isValidRegistration } from '../model/validate';
 import { keepSame } from '../shapes/keepSame';
 import { createStore, type Unsubscribe } from '../shapes/store';
+import {
+  afterReply,
+  afterReport,
+  afterSettings,
+  EARLIER,
+  type HeldDevice,
+  heldSince,
+  type ToldChannels,
+} from './heldDevice';
 
 export interface LiveHomeState {
   /** The home that screens show and act on, cut to what the user may see. */
@@ -31,28 +24,13 @@ export interface LiveHomeState {
   readonly asOf: number | null;
 }
 
-/** The channels of which a live report has just told; empty for all other news. */
-export type ToldChannels = ReadonlySet<number>;
 type DeviceListener = (told: ToldChannels) => void;
-
-/** One device, with the moments of what was told of it. */
-interface Held {
-  readonly registration: Registration;
-  readonly zonePK: ResourceId;
-  /** The moment in which its last reply was asked for; `EARLIER` for what an earlier run left. */
-  readonly repliedAt: number;
-  /** The moment of the last live news, by field: `name`, `device.is_online`, `channel.0`. */
-  readonly toldAt: ReadonlyMap<string, number>;
-}
 
 /** What became of single rooms after a reply to one of the user's own changes. */
 interface RoomNews {
   readonly moment: number;
   readonly apply: (rooms: readonly Zone[]) => readonly Zone[];
 }
-
-/** Before the first moment. */
-const EARLIER = 0;
 
 /** Milliseconds that anybody waits for the rights while the home is read. */
 const RIGHTS_TIMEOUT = 5000;
@@ -61,7 +39,6 @@ const RIGHTS_TIMEOUT = 5000;
 const MOST_EARLY_NEWS = 500;
 
 const NOTHING: ToldChannels = new Set();
-const NEVER: ReadonlyMap<string, number> = new Map();
 const NO_HOME: LiveHomeState = { family: null, isConfirmed: false, asOf: null };
 
 /**
@@ -72,7 +49,7 @@ export function createLiveHome() {
   const store = createStore(NO_HOME);
   const listeners = new Map<string, Set<{ hear: DeviceListener }>>();
   const doubts = createStore(0);
-  let devices = new Map<string, Held>();
+  let devices = new Map<string, HeldDevice>();
   let pks: readonly ResourceId[] = [];
   const removedAt = new Map<string, number>();
   /** Those that the home on its way may not know of yet, in their order. */
@@ -137,17 +114,16 @@ export function createLiveHome() {
   }
 
   /** One device changed: the other rooms and devices stay the same objects. */
-  function replace(held: Held, change: Partial<Held>): void {
-    const next = { ...held, ...change };
-    next.registration = keepSame(held.registration, next.registration);
-    devices.set(String(held.registration.pk), next);
-    if (!family || next.registration === held.registration) return;
+  function replace(held: HeldDevice, next: HeldDevice): void {
+    const changed = keepSame(held.registration, next.registration);
+    devices.set(String(held.registration.pk), { ...next, registration: changed });
+    if (!family || changed === held.registration) return;
     const zones = family.zones.map((zone) =>
       sameID(zone.pk, held.zonePK)
         ? {
             ...zone,
             registrations: zone.registrations.map((registration) =>
-              registration === held.registration ? next.registration : registration,
+              registration === held.registration ? changed : registration,
             ),
           }
         : zone,
@@ -171,32 +147,18 @@ export function createLiveHome() {
   function takeReport(report: RegistrationReport, moment: number): void {
     const held = toldOf(report.pk);
     if (!held) return keepEarly(report.pk, moment, () => takeReport(report, moment));
-    if (isAnotherDevice(held.registration, report)) return;
-    const { registration, toldAt } = held;
-    const { pk: _pk, family: _family, zone: _zone, device, ...fields } = report;
-    const told = new Set<number>();
-    // A report without a device tells of rights at most.
-    const news = device ? { ...fields, device } : pick(fields, (field) => field === 'permission');
-    const merged = { ...registration, permission: news.permission ?? registration.permission };
-    const next = device ? mergeDeviceRegistration(merged, news, told) : merged;
-    const ruled = applyRule(registration, news, next);
-    // What the rule put back as it was has not been told.
-    told.forEach((index) => {
-      if (channelOf(ruled, index) === channelOf(registration, index)) told.delete(index);
-    });
-    replace(held, {
-      registration: ruled,
-      toldAt: noteNews(toldAt, news, told, moment),
-    });
-    tell(report.pk, told);
+    const news = afterReport(held, report, moment);
+    if (!news) return;
+    replace(held, news.held);
+    tell(report.pk, news.told);
   }
 
   function takeSettings(pk: ResourceId, settings: unknown, moment: number): void {
     const held = toldOf(pk);
     if (!held) return keepEarly(pk, moment, () => takeSettings(pk, settings, moment));
-    const registration = applySettingsFeedback(held.registration, settings);
-    if (registration === held.registration) return;
-    replace(held, { registration, toldAt: new Map(held.toldAt).set('device.settings', moment) });
+    const next = afterSettings(held, settings, moment);
+    if (next === held) return;
+    replace(held, next);
     tell(pk, NOTHING);
   }
 
@@ -271,8 +233,7 @@ export function createLiveHome() {
       forget();
       for (const { pk: zonePK, registrations } of left.zones) {
         for (const registration of registrations) {
-          const held = { registration, zonePK, repliedAt: EARLIER, toldAt: NEVER };
-          devices.set(String(registration.pk), held);
+          devices.set(String(registration.pk), heldSince(EARLIER, registration, zonePK));
         }
       }
       asOf = then;
@@ -364,7 +325,7 @@ export function createLiveHome() {
     change(pk: ResourceId, make: (held: Registration) => Registration): void {
       const held = heldOf(pk);
       if (!held) return;
-      replace(held, { registration: make(held.registration) });
+      replace(held, { ...held, registration: make(held.registration) });
       tell(pk, NOTHING);
     },
 
@@ -403,75 +364,4 @@ function newRoom({ pk, name, ...more }: FamilySummary): Zone[] {
   const permission = 'permission' in more && isPlainRecord(more.permission) ? more.permission : {};
   const { level } = permission;
   return isAccessLevel(level) ? [{ pk, name, permission: { level }, registrations: [] }] : [];
-}
-
-/** What is known of a device after a reply that was asked for at that moment. */
-function afterReply(
-  held: Held | undefined,
-  reply: Registration,
-  { pk: zonePK, name }: Zone,
-  askedAt: number,
-): Held {
-  if (held && held.repliedAt > askedAt) return held;
-  const listed = { ...reply, zone: { pk: zonePK, name } };
-  if (!held || isAnotherDevice(held.registration, reply)) {
-    return {
-      registration: normalizeRegistration(listed),
-      zonePK,
-      repliedAt: askedAt,
-      toldAt: NEVER,
-    };
-  }
-  const { registration, toldAt } = held;
-  const toldSince = (field: string) => (toldAt.get(field) ?? 0) > askedAt;
-  const channels = Object.values(listed.device.channels).filter(
-    (channel) => !toldSince(`channel.${channel.index}`) || isNewerChannel(registration, channel),
-  );
-  const news = { ...listed, pk: registration.pk, device: { ...listed.device, channels } };
-  const { permission: _, ...merged } = mergeDeviceRegistration(registration, news);
-  const next = {
-    ...merged,
-    // A reply without rights takes them away.
-    ...(Object.hasOwn(reply, 'permission') && { permission: reply.permission }),
-    ...pick(registration, toldSince),
-    device: {
-      ...merged.device,
-      ...pick(registration.device, (field) => toldSince(`device.${field}`)),
-    },
-  };
-  const latest = keepSame(registration, applyRule(registration, news, next));
-  return { registration: latest, zonePK, repliedAt: askedAt, toldAt };
-}
-
-function isNewerChannel(held: Registration, { index, version }: Channel): boolean {
-  return olderChannelVersion(channelOf(held, index)?.version, version);
-}
-
-function channelOf({ device }: Registration, index: unknown): Channel | undefined {
-  return Object.values(device.channels).find((channel) => channel.index === index);
-}
-
-function applyRule(held: Registration, news: RegistrationReport, merged: Registration) {
-  return mergeRuleOf(deviceKindOf(merged).name)?.(held, news, merged) ?? merged;
-}
-
-function noteNews(
-  toldAt: ReadonlyMap<string, number>,
-  { device, ...fields }: RegistrationReport,
-  channels: ToldChannels,
-  moment: number,
-): ReadonlyMap<string, number> {
-  const next = new Map(toldAt);
-  Object.keys(fields).forEach((field) => next.set(field, moment));
-  Object.keys(device ?? {}).forEach((field) => next.set(`device.${field}`, moment));
-  channels.forEach((index) => next.set(`channel.${index}`, moment));
-  // Channels have moments of their own.
-  next.delete('device.channels');
-  return next;
-}
-
-function pick<T extends object>(record: T, isWanted: (field: string) => boolean): Partial<T> {
-  const result: Partial<T> = { ...record };
-  for (const field in result) if (!isWanted(field)) delete result[field];
-  return result;
 }

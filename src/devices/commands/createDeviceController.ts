@@ -1,4 +1,4 @@
-import type { ToldChannels } from '../../core/family/liveHome';
+import type { ToldChannels } from '../../core/family/heldDevice';
 import { channelVersion } from '../../core/model/channelVersion';
 import type { Channel, PlainRecord, Registration } from '../../core/model/types';
 import { createStore, type Unsubscribe } from '../../core/shapes/store';

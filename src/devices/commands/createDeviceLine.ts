@@ -1,4 +1,5 @@
-import type { LiveHome, ToldChannels } from '../../core/family/liveHome';
+import type { ToldChannels } from '../../core/family/heldDevice';
+import type { LiveHome } from '../../core/family/liveHome';
 import type {
   OutgoingMessage,
   PlainRecord,

@@ -1,4 +1,5 @@
-import type { LiveHome, ToldChannels } from '../../../../core/family/liveHome';
+import type { ToldChannels } from '../../../../core/family/heldDevice';
+import type { LiveHome } from '../../../../core/family/liveHome';
 import type { Registration } from '../../../../core/model/types';
 import { createStore, type Unsubscribe } from '../../../../core/shapes/store';
 import type { DeviceLine } from '../../../commands/createDeviceLine';
