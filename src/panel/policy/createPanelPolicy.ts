@@ -15,20 +15,19 @@ import {
 import type { PanelPolicy, PanelRuntimeSnapshot } from '../../core/panel/types';
 import { sessionStore } from '../../core/session/sessionStore';
 import { keepSame } from '../../core/shapes/keepSame';
-import { createQueue } from '../../core/shapes/queue';
 import { createRetry } from '../../core/shapes/retry';
 import { createStore, type ReadableStore, type Unsubscribe } from '../../core/shapes/store';
 import {
   UserWebsocket,
   type UserWebSocketConnectionSnapshot,
 } from '../../core/socket/userWebsocket';
-import { panelCameraRepository } from '../../media/cameras/panelCameraRepository';
 import { isAppActive, subscribe as subscribeApp } from '../../platform/appState';
 import { randomHex, sha256 } from '../../platform/digest';
 import { isOnline, subscribe as subscribeNetwork } from '../../platform/network';
 import { createPinController } from '../pin/createPinController';
 import { chooseHome, type HomeReading, readHome, readHomes, readSceneIDs } from './accountReading';
 import { type Claim, createClaims, denied } from './claims';
+import { createRulesSaving, type NewRules } from './createRulesSaving';
 import { panelStorage } from './panelStorage';
 
 /** Milliseconds between two tries to read the home. */
@@ -72,7 +71,7 @@ export function createPanelPolicy(): PanelPolicyController {
   };
   const store = createStore<PanelPolicyState>({ ...withoutFamily(), ...own });
   const { claim, revoke } = createClaims();
-  const writes = createQueue();
+  const rules = createRulesSaving();
   const retry = createRetry(again, RETRY_WAITS);
   const { publish, getSnapshot: panel } = panelRuntime;
 
@@ -113,14 +112,6 @@ export function createPanelPolicy(): PanelPolicyController {
 
   /** New ones cannot be run, and those that are gone are still offered. */
   const lacksScenes = () => panel().sceneError === true && !panel().scenePermission;
-
-  const write = (policy: PanelPolicy, { isCurrent, hold }: Claim) =>
-    hold(
-      writes.run(async () => {
-        if (!isCurrent()) throw denied('stale-owner');
-        await panelStorage.writePolicy(policy);
-      }),
-    );
 
   function showHome(
     { home, askedAt }: HomeReading,
@@ -183,7 +174,7 @@ export function createPanelPolicy(): PanelPolicyController {
     if (!reading) return settle('unavailable');
     // More is still read: a press waits until that is done.
     showHome(reading, { isConfirmed: !panel().validating });
-    if (homeID !== policy.homeID) await write(config, mine);
+    if (homeID !== policy.homeID) await rules.write(config, mine);
     const scenes = await readSceneIDs(mine, config);
     change({ readySession: panel().sessionGeneration });
     publish(scenes);
@@ -191,7 +182,7 @@ export function createPanelPolicy(): PanelPolicyController {
   }
 
   async function readPolicy(mine: Claim): Promise<PanelPolicy> {
-    await mine.hold(writes.settled());
+    await mine.hold(rules.settled());
     const [record, stored] = await mine.hold(
       Promise.all([pin.ensureDefault(), panelStorage.readPolicy()]),
     );
@@ -199,7 +190,7 @@ export function createPanelPolicy(): PanelPolicyController {
     const policy = readableRules(stored);
     change({ ...facts, rulesUnreadable: !policy });
     if (!policy) throw new Error('PANEL_STORAGE');
-    if (policy !== stored) await write(policy, mine);
+    if (policy !== stored) await rules.write(policy, mine);
     return policy;
   }
 
@@ -359,17 +350,6 @@ export function createPanelPolicy(): PanelPolicyController {
     }
   }
 
-  async function importCameras(
-    mine: Claim,
-    legacyKeys: readonly string[],
-    confirmedHomeID: string,
-  ): Promise<void> {
-    if (!(await readHome(mine, confirmedHomeID))) throw new Error('PANEL_SCOPE');
-    const owner = { ...panelRuntime.captureAdmin(), confirmedHomeID };
-    const { ok } = await panelCameraRepository.migrate(confirmedHomeID, legacyKeys, owner);
-    if (!ok) throw new Error('CAMERA_MIGRATION');
-  }
-
   /** The home on the wall stays until the other one is here. What keeps that away costs nobody a home. */
   async function moveTo(config: PanelPolicy & { homeID: string }): Promise<void> {
     const mine = claim();
@@ -379,7 +359,7 @@ export function createPanelPolicy(): PanelPolicyController {
     try {
       const reading = await readHome(mine, config.homeID);
       if (reading) {
-        await write(config, mine);
+        await rules.write(config, mine);
         pin.lock();
         adopt(reading, { config, availableSceneIDs: [] });
       }
@@ -406,29 +386,13 @@ export function createPanelPolicy(): PanelPolicyController {
     });
   }
 
-  async function apply(
-    policy: PanelPolicy,
-    legacyKeys: readonly string[],
-    importHomeID: string | null,
-  ): Promise<void> {
+  async function save(wanted: NewRules): Promise<void> {
     panelRuntime.assertAdmin();
-    if (!validPolicy(policy)) throw denied('scope');
+    if (!validPolicy(wanted.policy)) throw denied('scope');
     const mine = claim(true);
     try {
-      const accessibleHomes = await readHomes(mine);
-      const homeID = chooseHome(policy, accessibleHomes);
-      const config = { ...policy, homeID };
-      const reading = homeID === null ? null : await readHome(mine, homeID);
-      if (homeID !== null && !reading) throw new Error('PANEL_SCOPE');
-      const scenes = await readSceneIDs(mine, config);
-      if (legacyKeys.length > 0) {
-        const isKnown = accessibleHomes.some(({ pk }) => sameID(pk, importHomeID));
-        if (!isKnown || importHomeID === null) throw new Error('PANEL_SCOPE');
-        await importCameras(mine, legacyKeys, importHomeID);
-      }
-      await write(config, mine);
-      const entitled = voiceEntitled(runtimeConfig.getSnapshot());
-      adopt(reading, { ...scenes, config, accessibleHomes, voiceEntitled: entitled });
+      const { reading, state } = await rules.save(mine, wanted);
+      adopt(reading, state);
       retry.reset();
       if (!reading || lacksScenes()) retry.later();
     } catch (error) {
@@ -462,7 +426,7 @@ export function createPanelPolicy(): PanelPolicyController {
     },
 
     save: (policy, legacyKeys = [], importHomeID = policy.homeID) =>
-      protectedSubmit(() => apply(policy, legacyKeys, importHomeID)),
+      protectedSubmit(() => save({ policy, legacyKeys, importHomeID })),
 
     changePIN: (wanted, confirmation) =>
       protectedSubmit(async () => {
