@@ -170,6 +170,11 @@ test('a save counts though its reply got lost, and nobody undoes what another ph
   const save = button(page, text('sceneBuilder.save'));
   const addTo = async (state: 'on' | 'off') => {
     await editScene(page, text, named('Weekend morning'));
+    // A press in the frame in which the page scrolls is taken for a part of that.
+    await button(page, text('sceneBuilder.addAction')).scrollIntoViewIfNeeded();
+    await page.evaluate(
+      () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))),
+    );
     await addLamp(page, text, state);
   };
   await addTo('on');
