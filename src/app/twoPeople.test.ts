@@ -114,7 +114,7 @@ async function openApp(phone_number: string, password: string) {
   await home.operations.loadFamily({ pk: 1, name: '' });
   const scenes = createScenePaginationController({
     requestPage: (page, options) => sceneApi.getSceneList(1, page, options),
-    isOwner: () => true,
+    isInFront: () => true,
     records: sceneRecords,
     tidyUp: async () => undefined,
   });

@@ -1,7 +1,7 @@
 import { createLiveHome } from '../core/family/liveHome';
 import type { AccessLevel } from '../core/model/access';
 import type { Channel, Device, Family, PlainRecord, Registration } from '../core/model/types';
-import type { InteractionOwner } from './interaction/interactionOwner';
+import type { ScreenInFront } from './interaction/screenInFront';
 
 interface FakeDevice extends Partial<Device> {
   /** The data of its channels, the first one first. */
@@ -56,7 +56,7 @@ export function createFakeHome({ states, version, ...device }: FakeDevice) {
 }
 
 /** A screen that the test brings to the front and sends away. */
-export function createFakeScreen(): InteractionOwner & { show: (isActive: boolean) => void } {
+export function createFakeScreen(): ScreenInFront & { show: (isActive: boolean) => void } {
   let active = true;
   const listeners = new Set<() => void>();
   return {

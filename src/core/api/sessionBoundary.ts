@@ -20,7 +20,7 @@ const PUBLIC_PREFIXES: readonly string[] = [
 /** Ends the session at the service while it ends here: it brings its own token and is never aborted. */
 const SIGN_OUT = 'user/logout';
 
-type SessionOwner = Pick<SessionController, 'getSnapshot' | 'isCurrent' | 'subscribe' | 'expire'>;
+type CurrentSession = Pick<SessionController, 'getSnapshot' | 'isCurrent' | 'subscribe' | 'expire'>;
 
 function isPublic(path: string): boolean {
   return PUBLIC_PATHS.includes(path) || PUBLIC_PREFIXES.some((prefix) => path.startsWith(prefix));
@@ -57,7 +57,7 @@ function authorize(headers: ApiRequestOptions['headers'], token: string | null) 
 }
 
 /** Binds every call to the session in force when it starts; a newer session aborts it at once. */
-export function installSessionBoundary(send: Send, store: SessionOwner): Send {
+export function installSessionBoundary(send: Send, store: CurrentSession): Send {
   return async (method, path, body, options = {}) => {
     const name = normalizePath(path);
     if (name === SIGN_OUT) return send(method, path, body, options);

@@ -36,16 +36,16 @@ const MOST_DEVICES = 1000;
 
 export function createKeptHome({ madeBy, storage, home, token, brand, onLeave }: KeptHomePorts) {
   /** The home that was read last, and the session in which that was. */
-  let shown: { pk: ResourceId; owner: string | null } | null = null;
+  let shown: { pk: ResourceId; token: string | null } | null = null;
 
   function makeRecord(): object | null {
     const { family, isConfirmed } = home.getSnapshot();
-    const owner = token();
+    const current = token();
     // After a sign-out the home stands until the next one is read.
-    if (!family || !isConfirmed || !owner || owner !== shown?.owner) return null;
+    if (!family || !isConfirmed || !current || current !== shown?.token) return null;
     if (countDevices(family) > MOST_DEVICES) return null;
     const kept: KeptHome = { family, brand: brand(), savedAt: Date.now() };
-    return { ...kept, owner: markOf(owner), madeBy };
+    return { ...kept, session: markOf(current), madeBy };
   }
 
   const keep = () => void storage.keep(makeRecord);
@@ -53,14 +53,14 @@ export function createKeptHome({ madeBy, storage, home, token, brand, onLeave }:
   return {
     /** The home that was on the screen last, if it was in this very session. Never rejects. */
     async read(restored: Promise<string | null>): Promise<KeptHome | null> {
-      const [record, chosen, owner] = await Promise.all([
+      const [record, chosen, current] = await Promise.all([
         storage.getKept(),
         storage.get(),
         restored,
       ]);
-      if (!isPlainRecord(record) || !isPlainRecord(chosen) || !owner) return null;
+      if (!isPlainRecord(record) || !isPlainRecord(chosen) || !current) return null;
       const { family, brand: known, savedAt } = record;
-      const isOurs = record['owner'] === markOf(owner) && record['madeBy'] === madeBy;
+      const isOurs = record['session'] === markOf(current) && record['madeBy'] === madeBy;
       if (!isOurs || !isValidDeepFamily(family) || !sameID(family.pk, chosen['pk'])) return null;
       return typeof savedAt === 'number' ? { family, brand: known, savedAt } : null;
     },
@@ -69,10 +69,10 @@ export function createKeptHome({ madeBy, storage, home, token, brand, onLeave }:
     start(): () => void {
       let timer: ReturnType<typeof setTimeout> | undefined;
       const stopFollowing = home.subscribe(({ family, isConfirmed }) => {
-        const isSame = sameID(family?.pk, shown?.pk) && shown?.owner === token();
+        const isSame = sameID(family?.pk, shown?.pk) && shown?.token === token();
         if (isSame || (family ? !isConfirmed : !shown)) return;
         clearTimeout(timer);
-        shown = family && { pk: family.pk, owner: token() };
+        shown = family && { pk: family.pk, token: token() };
         if (family) timer = setTimeout(keep, CALM);
         // Lost, or given up for another one.
         else void storage.removeKept();

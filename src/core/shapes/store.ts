@@ -11,7 +11,7 @@ export interface Store<T> extends ReadableStore<T> {
   publish: (next: T) => void;
 }
 
-/** Owners keep `publish` to themselves and hand out the rest. */
+/** Whoever makes a store keeps `publish` to itself and hands out the rest. */
 export function createStore<T>(initial: T): Store<T> {
   let snapshot = initial;
   const listeners = new Set<(snapshot: T) => void>();

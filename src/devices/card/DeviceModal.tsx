@@ -28,7 +28,7 @@ import { DeviceFirmwareNotice } from '../firmware/DeviceFirmwareNotice';
 
 export interface DeviceModalProps {
   visible: boolean;
-  /** Only ever called with false: the owner opens the dialog. */
+  /** Only ever called with false: whoever shows the dialog opens it. */
   setVisible: (visible: boolean) => void;
   title?: string;
   subtitle?: string;

@@ -12,7 +12,7 @@ import type { UserWebSocketSendResult } from '../../core/socket/sending';
 import type { UserWebsocket } from '../../core/socket/userWebsocket';
 import { commandOwner, isDemoDevice } from '../deviceIdentity';
 import type { FirmwarePolicy } from '../firmware/policy/createFirmwarePolicy';
-import type { InteractionOwner } from '../interaction/interactionOwner';
+import type { ScreenInFront } from '../interaction/screenInFront';
 import { channelsInOrder } from './channels';
 import type { LineAnswer, LineProblem } from './lineAnswer';
 
@@ -86,7 +86,7 @@ const NO_RIGHTS = { canUse: false, canEdit: false };
  */
 export function createDeviceLine(
   pk: ResourceId,
-  screen: InteractionOwner,
+  screen: ScreenInFront,
   { home, socket, firmware, dialog, whenShown, panelOwner }: LineServices,
 ) {
   const running = new Set<Running>();

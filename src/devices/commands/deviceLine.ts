@@ -5,11 +5,11 @@ import { UserWebsocket } from '../../core/socket/userWebsocket';
 import { afterFrame } from '../../platform/idle';
 import { firmwarePolicy } from '../firmware/firmwarePolicy';
 import { createKeeper, keepDetails, type KeptController } from '../host/keptControllers';
-import type { InteractionOwner } from '../interaction/interactionOwner';
+import type { ScreenInFront } from '../interaction/screenInFront';
 import { createDeviceLine, type DeviceLine } from './createDeviceLine';
 
 /** Every kind of device is followed and commanded over such a line. */
-export function openDeviceLine(pk: ResourceId, screen: InteractionOwner): DeviceLine {
+export function openDeviceLine(pk: ResourceId, screen: ScreenInFront): DeviceLine {
   const socket = UserWebsocket.getInstance();
   return createDeviceLine(pk, screen, {
     home: liveHome,

@@ -11,7 +11,7 @@ import { showAppMessage } from '../../ui/dialogs/flash';
 import {
   interactionForeground,
   subscribeInteractionForeground,
-} from '../interaction/interactionOwner';
+} from '../interaction/screenInFront';
 import { firmwarePolicy } from './firmwarePolicy';
 import { createFirmwareFeed } from './policy/createFirmwareFeed';
 

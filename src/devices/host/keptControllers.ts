@@ -1,6 +1,6 @@
 import type { Registration } from '../../core/model/types';
 import { createStore, type Unsubscribe } from '../../core/shapes/store';
-import type { InteractionOwner } from '../interaction/interactionOwner';
+import type { ScreenInFront } from '../interaction/screenInFront';
 
 /** What commands a device. */
 export interface KeptController {
@@ -19,16 +19,16 @@ interface Kept<Controller> {
 
 type Named = Pick<Registration, 'pk'>;
 
-export type Keeper<Controller> = (device: Named, screen: InteractionOwner) => Kept<Controller>;
+export type Keeper<Controller> = (device: Named, screen: ScreenInFront) => Kept<Controller>;
 
 /**
  * A long list takes cards away and makes them anew while it scrolls. What was pressed must outlive
  * them, so each screen has one controller for a device, however often a card of it is made.
  */
 export function createKeeper<Controller extends KeptController>(
-  create: (device: Named, screen: InteractionOwner) => Controller,
+  create: (device: Named, screen: ScreenInFront) => Controller,
 ): Keeper<Controller> {
-  const screens = new WeakMap<InteractionOwner, Map<string, Kept<Controller>>>();
+  const screens = new WeakMap<ScreenInFront, Map<string, Kept<Controller>>>();
   return (device, screen) => {
     const devices = screens.get(screen) ?? new Map<string, Kept<Controller>>();
     screens.set(screen, devices);

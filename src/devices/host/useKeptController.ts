@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { Registration } from '../../core/model/types';
-import { useInteractionOwner } from '../interaction/useInteractionOwner';
+import { useScreenInFront } from '../interaction/useScreenInFront';
 import type { Keeper, KeptController } from './keptControllers';
 
 /** The controller of the device that a widget stands for. */
@@ -8,7 +8,7 @@ export function useKeptController<Controller extends KeptController>(
   keeper: Keeper<Controller>,
   registration: Registration,
 ): Controller {
-  const screen = useInteractionOwner();
+  const screen = useScreenInFront();
   const [kept] = useState(() => keeper(registration, screen));
   useEffect(() => kept.show(), [kept]);
   return kept.controller;

@@ -16,7 +16,7 @@ import { AppActionSheet } from '../../ui/dialogs/AppActionSheet';
 import { AppAlert2B } from '../../ui/dialogs/alerts';
 import { showAppMessage } from '../../ui/dialogs/flash';
 import { AppRequestState } from '../../ui/state/AppRequestState';
-import { useInteractionOwner } from '../interaction/useInteractionOwner';
+import { useScreenInFront } from '../interaction/useScreenInFront';
 import {
   CLOSED_MENU,
   createDeviceMenu,
@@ -42,16 +42,16 @@ export function useDeviceMenu(pk: ResourceId): { open?: () => void; isBusy: bool
 /** Gives the devices of a screen their menu. */
 export function DeviceMenuProvider({ children }: { children: ReactNode }) {
   const navigation = useNavigation();
-  const owner = useInteractionOwner();
+  const screen = useScreenInFront();
   const [menu] = useState(() =>
     createDeviceMenu({
       home: liveHome,
       session: sessionStore,
       panel: panelRuntime,
-      owner,
+      screen,
       requestDetail: registrationApi.getRegistration,
       deleteDetail: registrationApi.deleteRegistration,
-      open: (screen, registrationPK) => navigation.navigate(screen, { registrationPK }),
+      open: (route, registrationPK) => navigation.navigate(route, { registrationPK }),
       onDeleted() {
         const done = i18n.t('home.voice.statusSuccess');
         showAppMessage({ message: `${i18n.t('home.deviceDelete')}: ${done}`, type: 'success' });

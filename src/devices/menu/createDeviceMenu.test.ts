@@ -58,7 +58,7 @@ function setUp({ granted = true } = {}) {
     home: home.live,
     session,
     panel: createPanelRuntime(home.live),
-    owner: screen,
+    screen,
   });
   const stop = menu.start();
   return { ...ports, home, detail, answer, menu, stop, screen, state: menu.getSnapshot };

@@ -9,7 +9,7 @@ import { routes } from '../../core/routes';
 import type { SessionSnapshot } from '../../core/session/createSessionController';
 import { createStore, type ReadableStore, type Unsubscribe } from '../../core/shapes/store';
 import type { PlainTextKey } from '../../i18n/i18n';
-import type { InteractionOwner } from '../interaction/interactionOwner';
+import type { ScreenInFront } from '../interaction/screenInFront';
 import { type DeviceMenuAction, deviceMenuPermission } from './deviceMenuPermission';
 
 /** The screens that the menu leads to. */
@@ -36,8 +36,8 @@ export interface DeviceMenuPorts {
   home: Pick<LiveHome, 'device' | 'access' | 'subscribe' | 'confirmed'>;
   session: Pick<ReadableStore<SessionSnapshot>, 'getSnapshot' | 'subscribe'>;
   panel: Pick<typeof panelRuntime, 'getSnapshot' | 'subscribe'>;
-  /** The screen that shows the devices. */
-  owner: InteractionOwner;
+  /** Shows the devices. */
+  screen: ScreenInFront;
   /** What it answers reaches the live home, from which everybody reads it. */
   requestDetail: (pk: ResourceId, options: ApiRequestOptions) => Promise<ApiResponse>;
   deleteDetail: (pk: ResourceId) => Promise<ApiResponse>;
@@ -64,7 +64,7 @@ export const CLOSED_MENU: DeviceMenuState = {
  * action runs at a time, and ends silently when the person leaves or may no longer use the device.
  */
 export function createDeviceMenu(ports: DeviceMenuPorts) {
-  const { home, session, panel, owner } = ports;
+  const { home, session, panel, screen } = ports;
   const store = createStore(CLOSED_MENU);
   const change = (fields: Partial<DeviceMenuState>) =>
     store.publish({ ...store.getSnapshot(), ...fields });
@@ -74,7 +74,7 @@ export function createDeviceMenu(ports: DeviceMenuPorts) {
   function mayShow(pk: ResourceId): boolean {
     return (
       home.access(pk).canUse &&
-      owner.getSnapshot() &&
+      screen.getSnapshot() &&
       session.getSnapshot().status === 'authenticated' &&
       panelAllows(panel.getSnapshot(), pk)
     );
@@ -187,7 +187,7 @@ export function createDeviceMenu(ports: DeviceMenuPorts) {
 
     /** Runs while the screen is there. Returns the function that ends it. */
     start(): Unsubscribe {
-      const stops = [home, session, panel, owner].map((source) => source.subscribe(follow));
+      const stops = [home, session, panel, screen].map((source) => source.subscribe(follow));
       return () => {
         stops.forEach((end) => end());
         close();

@@ -22,7 +22,7 @@ export interface ScenePaginationSnapshot {
 interface Ports {
   requestPage: (page: number, options: ApiRequestOptions) => Promise<ApiResponse>;
   /** Whether the list is in front of someone who may see it. Without that it neither asks nor takes. */
-  isOwner: () => boolean;
+  isInFront: () => boolean;
   records: Pick<typeof sceneRecords, 'getSnapshot' | 'take' | 'remove'>;
   /** Removes what this phone keeps about a scene beside the service. */
   tidyUp: (pk: ResourceId) => Promise<void>;
@@ -47,7 +47,12 @@ const EMPTY: ScenePaginationSnapshot = {
 };
 
 /** The scenes of one home, page by page. */
-export function createScenePaginationController({ requestPage, isOwner, records, tidyUp }: Ports) {
+export function createScenePaginationController({
+  requestPage,
+  isInFront,
+  records,
+  tidyUp,
+}: Ports) {
   const store = createStore(EMPTY);
   let running: Load | null = null;
   /** How many pages are shown, and how many scenes the first of them had. */
@@ -72,8 +77,8 @@ export function createScenePaginationController({ requestPage, isOwner, records,
     const response = await requestPage(page, { signal: load.flight.signal });
     if (running !== load) return null;
     const found = response.ok ? parseScenePage(response.data, page) : null;
-    if (found && isOwner()) return found;
-    if (!isOwner()) cancel();
+    if (found && isInFront()) return found;
+    if (!isInFront()) cancel();
     else if (response.ok) fail(load, { ok: false, problem: 'INVALID_RESPONSE', data: null });
     else if (response.cancelled || response.stale) cancel();
     else fail(load, response);
@@ -133,14 +138,14 @@ export function createScenePaginationController({ requestPage, isOwner, records,
   }
 
   async function refresh(): Promise<void> {
-    if (!isOwner()) return;
+    if (!isInFront()) return;
     if (running?.from === 1) return running.done;
     cancel();
     await start(1, shown.pages);
   }
 
   async function more(isRetry: boolean): Promise<void> {
-    if (!isOwner()) return;
+    if (!isInFront()) return;
     if (running) return running.done;
     const { nextPage, moreError } = store.getSnapshot();
     if (nextPage !== null && (isRetry || !moreError)) await start(nextPage, nextPage);

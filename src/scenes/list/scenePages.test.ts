@@ -30,11 +30,11 @@ it.each([
 function createList() {
   const records = createSceneRecords();
   const asked: { page: number; signal?: AbortSignal; answer: (reply: ApiResponse) => void }[] = [];
-  const owner = { isHere: true };
+  const person = { isHere: true };
   const pages = createScenePaginationController({
     requestPage: (page, { signal }) =>
       new Promise((answer) => asked.push({ page, signal, answer })),
-    isOwner: () => owner.isHere,
+    isInFront: () => person.isHere,
     records,
     tidyUp: () => Promise.reject(new Error('The storage is full.')),
   });
@@ -44,7 +44,7 @@ function createList() {
     asked.shift()?.answer(Array.isArray(reply) ? { ok: true, data: body } : (reply as ApiResponse));
     await new Promise((resolve) => setTimeout(resolve));
   }
-  return { pages, records, asked, owner, answer };
+  return { pages, records, asked, person, answer };
 }
 
 const failure = (status: number): ApiResponse => ({
@@ -138,9 +138,9 @@ describe('the scenes of a home, page by page', () => {
   });
 
   it('takes nothing once it is no longer in front', async () => {
-    const { pages, owner, answer, asked } = createList();
+    const { pages, person, answer, asked } = createList();
     void pages.refresh();
-    owner.isHere = false;
+    person.isHere = false;
     await answer(scenes(1));
     void pages.refresh();
     expect(pages.getSnapshot()).toMatchObject({ data: null, status: 'idle' });

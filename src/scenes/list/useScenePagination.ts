@@ -8,7 +8,7 @@ import type { ResourceId } from '../../core/model/types';
 import { useStore } from '../../core/shapes/useStore';
 import { UserWebsocket } from '../../core/socket/userWebsocket';
 import { useUserWebSocketState } from '../../core/socket/useUserWebSocketState';
-import { useInteractionOwner } from '../../devices/interaction/useInteractionOwner';
+import { useScreenInFront } from '../../devices/interaction/useScreenInFront';
 import { i18n } from '../../i18n/i18n';
 import { isStateActive } from '../model/scene';
 import { scenePresentationStore } from '../scenePresentationStore';
@@ -17,16 +17,16 @@ import { createScenePaginationController } from './createScenePaginationControll
 
 /** The scenes of a home for the list in front of the person. Another home needs another list. */
 export function useScenePagination(familyPK: ResourceId) {
-  const owner = useInteractionOwner();
-  const active = useStore(owner);
+  const screen = useScreenInFront();
+  const active = useStore(screen);
   const { connected } = useUserWebSocketState();
   const [pages] = useState(() =>
     createScenePaginationController({
       requestPage: (page, options) => sceneApi.getSceneList(familyPK, page, options),
-      isOwner() {
+      isInFront() {
         const { family } = liveHome.getSnapshot();
         const isShown = sameID(family?.pk, familyPK) && family?.permission?.edit === true;
-        return isShown && owner.getSnapshot();
+        return isShown && screen.getSnapshot();
       },
       records: sceneRecords,
       tidyUp: scenePresentationStore.remove,

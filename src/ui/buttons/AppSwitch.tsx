@@ -10,7 +10,7 @@ interface Props extends Pick<
   'accessibilityLabel' | 'accessibilityHint' | 'disabled' | 'style' | 'testID'
 > {
   value?: boolean;
-  /** Gets the opposite of `value`, which stays until the owner changes it. */
+  /** Gets the opposite of `value`. The switch moves when it is given that, and not before. */
   onPress?: (next: boolean) => void;
   loading?: boolean;
 }

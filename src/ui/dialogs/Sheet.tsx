@@ -36,7 +36,7 @@ import {
 import { FlashHost } from './FlashHost';
 
 export interface SheetProps {
-  /** The owner closes it: `onClose` only asks for that. */
+  /** Whoever shows the sheet closes it: `onClose` only asks for that. */
   visible: boolean;
   /** Back, Escape or a press beside the sheet. */
   onClose: () => void;

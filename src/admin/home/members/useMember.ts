@@ -6,7 +6,7 @@ import { memberApi } from '../../../core/api/endpoints/memberApi';
 import { useWrite } from '../../../core/api/useWrite';
 import { useApiResource } from '../../../core/api/useApiResource';
 import type { ResourceId } from '../../../core/model/types';
-import { useInteractionOwnerActive } from '../../../devices/interaction/useInteractionOwner';
+import { useInteractionOwnerActive } from '../../../devices/interaction/useScreenInFront';
 import { i18n } from '../../../i18n/i18n';
 import { checkMember, isAccessList, nameOf } from './memberRecords';
 

@@ -11,7 +11,7 @@ import { openDeviceLine } from '../../../devices/commands/deviceLine';
 import { DeviceFirmwareNotice } from '../../../devices/firmware/DeviceFirmwareNotice';
 import { useFirmware } from '../../../devices/firmware/useFirmware';
 import { DeviceProvider } from '../../../devices/host/DeviceContext';
-import { useInteractionOwner } from '../../../devices/interaction/useInteractionOwner';
+import { useScreenInFront } from '../../../devices/interaction/useScreenInFront';
 import { deviceMenuPermission } from '../../../devices/menu/deviceMenuPermission';
 import { i18n } from '../../../i18n/i18n';
 import { textSize } from '../../../theme/measures';
@@ -43,7 +43,7 @@ export function DeviceSettings({ pk }: { pk: ResourceId }) {
 }
 
 function useDeviceSettings(pk: ResourceId) {
-  const screen = useInteractionOwner();
+  const screen = useScreenInFront();
   const [controller] = useState(() =>
     createDeviceSettings(openDeviceLine(pk, screen), registrationApi.getRegistration),
   );

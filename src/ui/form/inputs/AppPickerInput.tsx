@@ -30,7 +30,7 @@ export interface AppPickerInputProps<Item extends object> {
   imageLabel?: string;
   /** Names the member that holds the name of an icon, which goes before the picture. */
   iconLable?: keyof Item & string;
-  /** The owner keeps the list open or closed, by the next two. */
+  /** Whoever shows the input opens and closes its list, by the next two. */
   nolap?: boolean;
   openNOL?: boolean;
   onOpenNOL?: (open: boolean) => void;

@@ -48,7 +48,7 @@ export function createGatewayController(
   const check = createStore<GatewayCheck>('settled');
   const drafts = createGatewayDrafts();
   const writes = createGatewayWrites((key) => drafts.settle(key));
-  let gateway = ownerOf(line.device());
+  let gateway = identityOf(line.device());
   let wasOnline = true;
   /** What called for the last check. More of the same calls for no other. */
   let disputed: string | null = null;
@@ -93,8 +93,8 @@ export function createGatewayController(
   }
 
   function hear(registration: Registration, channels: ToldChannels): void {
-    const isOther = ownerOf(registration) !== gateway;
-    gateway = ownerOf(registration);
+    const isOther = identityOf(registration) !== gateway;
+    gateway = identityOf(registration);
     if (isOther) {
       refresh.cancel();
       void refresh.refresh();
@@ -208,7 +208,7 @@ export function createGatewayController(
 
 export type GatewayController = ReturnType<typeof createGatewayController>;
 
-const ownerOf = (registration: Registration | null) =>
+const identityOf = (registration: Registration | null) =>
   registration ? gatewayInventoryOwner(registration) : '';
 
 /** Null when the datapoint does not take the value. */

@@ -3,9 +3,9 @@ import { sessionStore } from '../../core/session/sessionStore';
 import { change } from '../../platform/__mocks__/appState';
 import {
   interactionForeground,
-  interactionOwnerOf,
+  screenInFront,
   subscribeInteractionForeground,
-} from './interactionOwner';
+} from './screenInFront';
 
 vi.mock('../../platform/appState');
 vi.mock('../../platform/dataStore');
@@ -19,28 +19,28 @@ it('belongs to the screen that is in front of an open app', () => {
     return () => listeners.delete(listener);
   });
   const screen = { isFocused: () => isFocused, addListener };
-  const owner = interactionOwnerOf(screen);
-  expect(interactionOwnerOf(screen)).toBe(owner);
+  const inFront = screenInFront(screen);
+  expect(screenInFront(screen)).toBe(inFront);
 
   const heard = vi.fn();
-  const stops = [owner.subscribe(heard), owner.subscribe(() => undefined)];
+  const stops = [inFront.subscribe(heard), inFront.subscribe(() => undefined)];
   expect(addListener).toHaveBeenCalledTimes(2);
   change('background');
-  expect([heard.mock.calls.length, owner.getSnapshot()]).toEqual([1, false]);
+  expect([heard.mock.calls.length, inFront.getSnapshot()]).toEqual([1, false]);
   change('active');
   isFocused = false;
   listeners.forEach((listener) => listener());
-  expect([heard.mock.calls.length, owner.getSnapshot()]).toEqual([3, false]);
+  expect([heard.mock.calls.length, inFront.getSnapshot()]).toEqual([3, false]);
   stops.forEach((stop) => stop());
   expect(listeners.size).toBe(0);
 });
 
 it('ends with the session: what was pending has nothing to say or ask in the next one', async () => {
   const screen = { isFocused: () => true, addListener: () => () => undefined };
-  const owner = interactionOwnerOf(screen);
+  const inFront = screenInFront(screen);
   const seen: boolean[] = [];
-  const stop = owner.subscribe(() => seen.push(owner.getSnapshot()));
-  expect(owner.getSnapshot()).toBe(true);
+  const stop = inFront.subscribe(() => seen.push(inFront.getSnapshot()));
+  expect(inFront.getSnapshot()).toBe(true);
   await sessionStore.signOut();
   await sessionStore.signIn('next', sessionStore.getSnapshot().generation);
   expect([...new Set(seen)]).toEqual([false]);

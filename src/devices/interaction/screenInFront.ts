@@ -43,21 +43,21 @@ export interface FocusableScreen {
   addListener: (event: 'focus' | 'blur', listener: Notify) => Unsubscribe;
 }
 
-export type InteractionOwner = Pick<ReadableStore<boolean>, 'getSnapshot'> & {
+export type ScreenInFront = Pick<ReadableStore<boolean>, 'getSnapshot'> & {
   subscribe: (listener: Notify) => Unsubscribe;
 };
 
-const owners = new WeakMap<FocusableScreen, InteractionOwner>();
+const followed = new WeakMap<FocusableScreen, ScreenInFront>();
 
 /**
  * True while the screen is in front, the app in the foreground and the session the same: only then
  * its devices are followed and commanded. One for a screen, however many cards it holds.
  */
-export function interactionOwnerOf(screen: FocusableScreen): InteractionOwner {
-  const known = owners.get(screen);
+export function screenInFront(screen: FocusableScreen): ScreenInFront {
+  const known = followed.get(screen);
   if (known) return known;
   const { generation } = sessionStore.getSnapshot();
-  const owner: InteractionOwner = {
+  const inFront: ScreenInFront = {
     getSnapshot: () => foreground && sessionStore.isCurrent(generation) && screen.isFocused(),
     subscribe: share((notify) => {
       const stops = [
@@ -69,6 +69,6 @@ export function interactionOwnerOf(screen: FocusableScreen): InteractionOwner {
       return () => stops.forEach((stop) => stop());
     }),
   };
-  owners.set(screen, owner);
-  return owner;
+  followed.set(screen, inFront);
+  return inFront;
 }

@@ -1,12 +1,12 @@
 import { useNavigation } from '@react-navigation/native';
 import { useStore } from '../../core/shapes/useStore';
-import { type InteractionOwner, interactionOwnerOf } from './interactionOwner';
+import { type ScreenInFront, screenInFront } from './screenInFront';
 
 /** For what follows the screen without being drawn anew. */
-export function useInteractionOwner(): InteractionOwner {
-  return interactionOwnerOf(useNavigation());
+export function useScreenInFront(): ScreenInFront {
+  return screenInFront(useNavigation());
 }
 
 export function useInteractionOwnerActive(): boolean {
-  return useStore(useInteractionOwner());
+  return useStore(useScreenInFront());
 }
