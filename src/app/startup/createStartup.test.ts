@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ApiResponse } from '../../core/api/response';
 import { createSessionController } from '../../core/session/createSessionController';
-import { createStartup, type StartupSteps } from './createStartup';
+import { createStartup, type StartupPorts } from './createStartup';
 
 const COMPANY = {
   brand_en: 'Orivan',
@@ -39,9 +39,9 @@ function sessionWith(token: string | null) {
   });
 }
 
-let steps: StartupSteps;
+let ports: StartupPorts;
 beforeEach(() => {
-  steps = {
+  ports = {
     build: {
       version: '5.7.6',
       name: 'Home',
@@ -72,7 +72,7 @@ afterEach(() => void vi.useRealTimers());
 
 describe('start-up', () => {
   it('restores the stored session and confirms it with the service', async () => {
-    const startup = createStartup(steps);
+    const startup = createStartup(ports);
     startup.attach();
     await startup.startAsync();
     expect(startup.getSnapshot()).toEqual({
@@ -82,13 +82,13 @@ describe('start-up', () => {
       themeMode: 'dark',
       showsKeptHome: false,
     });
-    expect(steps.status).toHaveBeenCalledWith(
+    expect(ports.status).toHaveBeenCalledWith(
       expect.objectContaining({ token: 'stored-token', app_version: '5.7.6' }),
       expect.objectContaining({ timeout: 10_000 }),
     );
   });
 
-  const endings: [string, Partial<StartupSteps>, string][] = [
+  const endings: [string, Partial<StartupPorts>, string][] = [
     ['no session', { session: sessionWith(null) }, 'unauthenticated'],
     ['no installation id', { ensureAppId: () => Promise.reject(new Error()) }, 'identity-error'],
     ['no answer', { getCompanyDetail: async () => refused(null) }, 'network-error'],
@@ -108,16 +108,16 @@ describe('start-up', () => {
     ],
   ];
   it.each(endings)('%s', async (_, changed, status) => {
-    const startup = createStartup({ ...steps, ...changed });
+    const startup = createStartup({ ...ports, ...changed });
     startup.attach();
     await startup.startAsync();
     expect(startup.getSnapshot().status).toBe(status);
   });
 
   it('offers a newer version and goes on to the session alone', async () => {
-    const getCompanyDetail = vi.fn(steps.getCompanyDetail);
+    const getCompanyDetail = vi.fn(ports.getCompanyDetail);
     const startup = createStartup({
-      ...steps,
+      ...ports,
       getCompanyDetail,
       getLatestApp: async () => ok({ version: '5.8', description: 'Faster' }),
     });
@@ -132,12 +132,12 @@ describe('start-up', () => {
     expect(getCompanyDetail).toHaveBeenCalledTimes(1);
   });
 
-  const panelBuild = () => ({ ...steps.build, extra: { app_name: 'ORIVAN', panel: true } });
+  const panelBuild = () => ({ ...ports.build, extra: { app_name: 'ORIVAN', panel: true } });
 
   it('never asks for a version in the panel edition', async () => {
-    const getLatestApp = vi.fn(steps.getLatestApp);
+    const getLatestApp = vi.fn(ports.getLatestApp);
     const build = panelBuild();
-    const startup = createStartup({ ...steps, build, getLatestApp });
+    const startup = createStartup({ ...ports, build, getLatestApp });
     startup.attach();
     await startup.startAsync();
     expect(startup.getSnapshot().status).toBe('authenticated');
@@ -147,10 +147,10 @@ describe('start-up', () => {
   it('starts no panel without its frame, and loads none on a phone', async () => {
     const loadPanelFrame = vi.fn(() => Promise.reject(new Error('no connection')));
     for (const [build, status] of [
-      [steps.build, 'authenticated'],
+      [ports.build, 'authenticated'],
       [panelBuild(), 'network-error'],
     ] as const) {
-      const startup = createStartup({ ...steps, build, loadPanelFrame });
+      const startup = createStartup({ ...ports, build, loadPanelFrame });
       const detach = startup.attach();
       await startup.startAsync();
       expect(startup.getSnapshot().status).toBe(status);
@@ -158,7 +158,7 @@ describe('start-up', () => {
     }
   });
 
-  const answers: [keyof StartupSteps, late: unknown, prompt: unknown][] = [
+  const answers: [keyof StartupPorts, late: unknown, prompt: unknown][] = [
     ['loadThemeMode', 'light', 'dark'],
     ['getCompanyDetail', ok({ ...COMPANY, brand_en: 'Late' }), ok(COMPANY)],
     ['getLatestApp', refused(500), ok({ version: 5.76 })],
@@ -168,21 +168,21 @@ describe('start-up', () => {
   it.each(answers)('lets a newer run silence one that waits for %s', async (step, late, prompt) => {
     const slow = deferred<unknown>();
     const waits = vi.fn().mockReturnValueOnce(slow.promise).mockResolvedValue(prompt);
-    steps = { ...steps, [step]: waits };
-    const startup = createStartup(steps);
+    ports = { ...ports, [step]: waits };
+    const startup = createStartup(ports);
     startup.attach();
     const first = startup.startAsync();
     await new Promise((resolve) => setTimeout(resolve));
     await startup.startAsync();
-    const calls = vi.mocked(steps.status).mock.calls.length;
+    const calls = vi.mocked(ports.status).mock.calls.length;
     slow.resolve(late);
     await first;
     expect(startup.getSnapshot()).toMatchObject({ status: 'authenticated', themeMode: 'dark' });
-    expect(steps.applyCompanyDetail).not.toHaveBeenCalledWith({ ...COMPANY, brand_en: 'Late' });
-    expect(steps.status).toHaveBeenCalledTimes(calls);
+    expect(ports.applyCompanyDetail).not.toHaveBeenCalledWith({ ...COMPANY, brand_en: 'Late' });
+    expect(ports.status).toHaveBeenCalledTimes(calls);
   });
 
-  it.each<[keyof StartupSteps, number, string]>([
+  it.each<[keyof StartupPorts, number, string]>([
     ['ensureAppId', 5000, 'identity-error'],
     ['purgeRemovedOfflineData', 1500, 'authenticated'],
     ['loadLanguage', 1500, 'authenticated'],
@@ -190,7 +190,7 @@ describe('start-up', () => {
     ['lastKnownLocation', 750, 'authenticated'],
   ])('waits for %s no longer than %d ms', async (step, ms, status) => {
     vi.useFakeTimers();
-    const startup = createStartup({ ...steps, [step]: () => new Promise(() => {}) });
+    const startup = createStartup({ ...ports, [step]: () => new Promise(() => {}) });
     startup.attach();
     void startup.startAsync();
     await vi.advanceTimersByTimeAsync(ms - 1);
@@ -201,12 +201,12 @@ describe('start-up', () => {
 
   describe('after a failure that can pass', () => {
     /** Starts, fails, and tells what the screen shows from then on. */
-    async function failFirst(step: keyof StartupSteps, fail: () => unknown, after: unknown) {
+    async function failFirst(step: keyof StartupPorts, fail: () => unknown, after: unknown) {
       vi.useFakeTimers();
       let serviceIsBack = () => {};
       const failing = vi.fn().mockImplementationOnce(fail);
       const startup = createStartup({
-        ...steps,
+        ...ports,
         [step]: failing.mockImplementation(async () => after),
         onServiceBack: (listener) => {
           serviceIsBack = listener;
@@ -221,7 +221,7 @@ describe('start-up', () => {
       return { startup, shown, failing, detach, serviceIsBack: () => serviceIsBack() };
     }
 
-    it.each<[keyof StartupSteps, fail: () => unknown, after: unknown, shown: string]>([
+    it.each<[keyof StartupPorts, fail: () => unknown, after: unknown, shown: string]>([
       ['getCompanyDetail', async () => refused(null), ok(COMPANY), 'network-error'],
       ['getCompanyDetail', async () => refused(503), ok(COMPANY), 'company-error'],
       ['getLatestApp', async () => refused(500), ok({ version: 5.76 }), 'network-error'],
@@ -286,7 +286,7 @@ describe('start-up', () => {
     });
 
     it('it does not announce again the version that was passed over', async () => {
-      steps.getLatestApp = async () => ok({ version: '5.8' });
+      ports.getLatestApp = async () => ok({ version: '5.8' });
       const { startup, shown, failing } = await failFirst('status', async () => ok({}), ok({}));
       failing.mockImplementationOnce(async () => stalled);
       await startup.continueAfterUpdate();
@@ -299,10 +299,10 @@ describe('start-up', () => {
     const kept = { family: { pk: 1, name: 'Home', zones: [] }, brand: COMPANY, savedAt: 1 };
 
     /** Starts with a service that has not answered yet. */
-    async function startWaiting(changed: Partial<StartupSteps> = {}) {
+    async function startWaiting(changed: Partial<StartupPorts> = {}) {
       const answer = deferred<ApiResponse>();
       const startup = createStartup({
-        ...steps,
+        ...ports,
         readKeptHome: async (token) => ((await token) ? kept : null),
         getCompanyDetail: () => answer.promise,
         ...changed,
@@ -323,10 +323,10 @@ describe('start-up', () => {
       expect(shown()).toEqual(['loading', true]);
       await answer(reply);
       expect(shown()).toEqual([status, stays]);
-      expect(steps.dropKeptHome).toHaveBeenCalledTimes(dropped);
+      expect(ports.dropKeptHome).toHaveBeenCalledTimes(dropped);
     });
 
-    it.each<[string, () => Partial<StartupSteps>]>([
+    it.each<[string, () => Partial<StartupPorts>]>([
       ['a session', () => ({ session: sessionWith(null) })],
       ['an installation id', () => ({ ensureAppId: () => Promise.reject(new Error()) })],
       ['its brand', () => ({ readKeptHome: async () => ({ ...kept, brand: {} }) })],
@@ -334,7 +334,7 @@ describe('start-up', () => {
     ])('shows none without %s', async (_, changed) => {
       const { shown } = await startWaiting(changed());
       expect(shown()[1]).toBe(false);
-      expect(steps.showKeptHome).not.toHaveBeenCalled();
+      expect(ports.showKeptHome).not.toHaveBeenCalled();
     });
 
     it('takes it away as soon as the service refuses the session', async () => {
@@ -349,7 +349,7 @@ describe('start-up', () => {
       await session.signIn('new-token', session.getSnapshot().generation);
       await answer(refused(null));
       expect(shown()).toEqual(['authenticated', false]);
-      expect(steps.hideKeptHome).toHaveBeenCalled();
+      expect(ports.hideKeptHome).toHaveBeenCalled();
     });
   });
 
@@ -357,7 +357,7 @@ describe('start-up', () => {
     const answer = deferred<ApiResponse>();
     const session = sessionWith('ended-token');
     const startup = createStartup({
-      ...steps,
+      ...ports,
       session,
       getCompanyDetail: () => answer.promise,
       status: async () => {
@@ -376,10 +376,10 @@ describe('start-up', () => {
   });
 
   it('asks for the brand in the restored session: a new one gives up every request', async () => {
-    const { session } = steps;
+    const { session } = ports;
     const asked: number[] = [];
     const startup = createStartup({
-      ...steps,
+      ...ports,
       getCompanyDetail: async () => {
         asked.push(session.getSnapshot().generation);
         return ok(COMPANY);
@@ -393,7 +393,7 @@ describe('start-up', () => {
     const session = sessionWith('stored-token');
     const location = deferred<null>();
     const startup = createStartup({
-      ...steps,
+      ...ports,
       session,
       lastKnownLocation: () => location.promise,
     });
@@ -404,12 +404,12 @@ describe('start-up', () => {
     location.resolve(null);
     await run;
     expect(startup.getSnapshot().status).toBe('unauthenticated');
-    expect(steps.status).not.toHaveBeenCalled();
+    expect(ports.status).not.toHaveBeenCalled();
   });
 
   it('shows the introduction in the same change as a sign-in, and forgets it at sign-out', async () => {
     const session = sessionWith(null);
-    const startup = createStartup({ ...steps, session });
+    const startup = createStartup({ ...ports, session });
     startup.attach();
     await startup.startAsync();
     const seen: [string, boolean][] = [];

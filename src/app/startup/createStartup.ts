@@ -28,7 +28,7 @@ export interface StartupSnapshot extends StartupState {
   showsKeptHome: boolean;
 }
 
-export interface StartupSteps {
+export interface StartupPorts {
   build: BuildConfig;
   session: Pick<
     SessionController,
@@ -87,13 +87,13 @@ const KEEPING_STATES: ReadonlySet<StartupStatus> = new Set([
   STARTUP_STATES.NETWORK_ERROR,
 ]);
 
-export function createStartup(steps: StartupSteps): Startup {
-  const { build, session } = steps;
+export function createStartup(ports: StartupPorts): Startup {
+  const { build, session } = ports;
   const store = createStore<StartupSnapshot>({
     status: STARTUP_STATES.LOADING,
     detail: null,
     isFirst: false,
-    themeMode: steps.defaultThemeMode,
+    themeMode: ports.defaultThemeMode,
     showsKeptHome: false,
   });
   const runs = createGeneration();
@@ -134,7 +134,7 @@ export function createStartup(steps: StartupSteps): Startup {
     };
     const ending = await endingOf(current).catch(() => end(STARTUP_STATES.NETWORK_ERROR));
     if (!current.isCurrent() || ending === 'silent' || !ending) return;
-    if (ending.status === STARTUP_STATES.COMPANY_ERROR) steps.dropKeptHome();
+    if (ending.status === STARTUP_STATES.COMPANY_ERROR) ports.dropKeptHome();
     change(ending);
     if (PASSING_STATES.has(ending.status)) retry.later();
   }
@@ -148,13 +148,13 @@ export function createStartup(steps: StartupSteps): Startup {
   }
 
   const prepareDevice: Step = async (current) => {
-    const appId = steps.ensureAppId();
+    const appId = ports.ensureAppId();
     const [identity, , , themeMode, panelFrame] = await Promise.allSettled([
       withTimeout(appId, STARTUP_TIMEOUTS.REQUIRED_STORAGE_MS, 'APP_ID_TIMEOUT'),
-      withTimeout(steps.purgeRemovedOfflineData(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
-      withTimeout(steps.loadLanguage(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
-      withTimeout(steps.loadThemeMode(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
-      build.extra.panel ? steps.loadPanelFrame() : undefined,
+      withTimeout(ports.purgeRemovedOfflineData(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
+      withTimeout(ports.loadLanguage(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
+      withTimeout(ports.loadThemeMode(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
+      build.extra.panel ? ports.loadPanelFrame() : undefined,
     ]);
     if (!current.isCurrent()) return 'silent';
     if (identity.status === 'rejected') {
@@ -175,7 +175,7 @@ export function createStartup(steps: StartupSteps): Startup {
       if (response.cancelled || !current.isCurrent()) return 'silent';
       if (!response.ok) return end(getStartupFailureState('company', response));
       if (!isValidCompanyDetail(response.data)) return end(STARTUP_STATES.COMPANY_ERROR);
-      steps.applyCompanyDetail(response.data);
+      ports.applyCompanyDetail(response.data);
       return null;
     };
 
@@ -194,7 +194,7 @@ export function createStartup(steps: StartupSteps): Startup {
 
   /** A nicety: the session is checked without it too. */
   const lastKnownLocation = () =>
-    withTimeout(steps.lastKnownLocation(), STARTUP_TIMEOUTS.LOCATION_MS).then(
+    withTimeout(ports.lastKnownLocation(), STARTUP_TIMEOUTS.LOCATION_MS).then(
       (location) => location ?? undefined,
       () => undefined,
     );
@@ -214,7 +214,7 @@ export function createStartup(steps: StartupSteps): Startup {
     if (!restored?.ok || !restored.token) return null;
     const location = await lastKnownLocation();
     if (!current.isCurrent() || !session.isCurrent(restored.generation)) return null;
-    return steps.status(
+    return ports.status(
       {
         token: restored.token,
         device_name: build.deviceName,
@@ -252,13 +252,13 @@ export function createStartup(steps: StartupSteps): Startup {
     current: Run,
   ): Promise<null> {
     const token = restoring.then((restored) => (restored?.ok ? restored.token : null));
-    const [kept, trouble] = await Promise.all([steps.readKeptHome(token), preparing]);
+    const [kept, trouble] = await Promise.all([ports.readKeptHome(token), preparing]);
     const { status, showsKeptHome } = store.getSnapshot();
     const isWaiting = current.isCurrent() && KEEPING_STATES.has(status) && !showsKeptHome;
     const isHeld = session.getSnapshot().status === 'validating';
     if (trouble || !isWaiting || !isHeld || !isValidCompanyDetail(kept?.brand)) return null;
-    steps.applyCompanyDetail(kept.brand);
-    steps.showKeptHome(kept);
+    ports.applyCompanyDetail(kept.brand);
+    ports.showKeptHome(kept);
     change({ showsKeptHome: true });
     return null;
   }
@@ -274,7 +274,7 @@ export function createStartup(steps: StartupSteps): Startup {
         // All that needs nothing of the others begins at once. What came of it counts in order. The
         // session is first: a request is given up when another one begins.
         const restoring = restoreToken();
-        const company = loadCompany(steps.getCompanyDetail(build.extra.app_name, current.options));
+        const company = loadCompany(ports.getCompanyDetail(build.extra.app_name, current.options));
         const preparing = prepareDevice(current);
         if (build.extra.panel)
           return [() => preparing, company, confirmSession(restoring, current)];
@@ -284,7 +284,7 @@ export function createStartup(steps: StartupSteps): Startup {
           // A lost network is told beside the home, not in its place.
           () => withTimeout(showing, STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS).catch(() => null),
           company,
-          checkVersion(steps.getLatestApp('android', current.options)),
+          checkVersion(ports.getLatestApp('android', current.options)),
           confirmSession(restoring, current),
         ];
       }),
@@ -299,14 +299,14 @@ export function createStartup(steps: StartupSteps): Startup {
           change({ ...end(STARTUP_STATES.AUTHENTICATED), isFirst: isFirst || signedIn });
         } else if (status === 'unauthenticated') {
           const { showsKeptHome } = store.getSnapshot();
-          steps.hideKeptHome();
+          ports.hideKeptHome();
           // Its brand was shown, so the sign-in needs no more of this run, which could only disturb it.
           if (showsKeptHome) runs.next();
           else if (!isSessionsTurn) return;
           change({ ...end(STARTUP_STATES.UNAUTHENTICATED), isFirst: false });
         }
       });
-      const stopWaiting = steps.onServiceBack(() => {
+      const stopWaiting = ports.onServiceBack(() => {
         // It may need a moment more until it answers everything.
         retry.reset();
         repeat();
