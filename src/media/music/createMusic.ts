@@ -6,7 +6,7 @@ import { audioFiles } from '../../platform/audioFiles';
 import { createAudioPlayback } from '../audio/audioPlayback';
 import { createMusicLibrary } from './createMusicLibrary';
 import { createMusicPlayback } from './createMusicPlayback';
-import { createPresentations } from './createPresentations';
+import { createVoiceViews } from './createVoiceViews';
 import { musicCanUse, musicOwnerCurrent, type MusicScope, voiceCanUse } from './musicScope';
 
 /** Library and player for the home that the panel shows now; another home gets its own. */
@@ -33,7 +33,7 @@ export function createMusic(idle: PanelIdleController | null) {
     canUseVoice: holds(voiceCanUse),
     acquireIdleBlock: (reason) => idle?.acquireBlock(reason) ?? (() => undefined),
   });
-  const presentations = createPresentations();
+  const voiceViews = createVoiceViews();
 
   function followPanel(): void {
     if (!canUse()) library.cancel(ownerCurrent() ? 'paused' : 'cancelled');
@@ -47,8 +47,8 @@ export function createMusic(idle: PanelIdleController | null) {
   }
 
   return {
-    music: { library, playback, voiceVisible: presentations.visible },
-    audio: { beginVoice: playback.beginVoice, registerPresentation: presentations.register },
+    music: { library, playback, voiceVisible: voiceViews.visible },
+    audio: { beginVoice: playback.beginVoice, registerPresentation: voiceViews.register },
 
     /** Returns the function that ends it all. */
     start: (): (() => void) => {

@@ -10,15 +10,15 @@ export interface VoiceLease {
   finish(reason?: 'complete' | 'superseded' | 'invalidated'): Promise<unknown>;
 }
 
-/** While one is visible, the small player of the tab bar steps aside. */
-export interface VoicePresentation {
+/** A place that shows the voice assistant. While it does, the small player of the tab bar steps aside. */
+export interface VoiceView {
   setVisible(visible: boolean): void;
   dispose(): void;
 }
 
 export interface MusicAudio {
   beginVoice(): VoiceLease;
-  registerPresentation(): VoicePresentation;
+  registerPresentation(): VoiceView;
 }
 
 const freeLease: VoiceLease = {
@@ -26,7 +26,7 @@ const freeLease: VoiceLease = {
   isCurrent: () => true,
   finish: () => Promise.resolve(),
 };
-const unseen: VoicePresentation = { setVisible: () => undefined, dispose: () => undefined };
+const unseen: VoiceView = { setVisible: () => undefined, dispose: () => undefined };
 
 /** On a phone nothing else of this app plays: voice has the audio for itself. */
 const free: MusicAudio = { beginVoice: () => freeLease, registerPresentation: () => unseen };

@@ -1,8 +1,8 @@
 import { createStore } from '../../core/shapes/store';
-import type { VoicePresentation } from './musicAudio';
+import type { VoiceView } from './musicAudio';
 
-/** Whether any of the registered presentations is visible. */
-export function createPresentations() {
+/** Whether the voice assistant is on the screen, in any of the places that show it. */
+export function createVoiceViews() {
   const store = createStore(false);
   const shown = new Set<object>();
 
@@ -12,7 +12,7 @@ export function createPresentations() {
 
   return {
     visible: store,
-    register: (): VoicePresentation => {
+    register: (): VoiceView => {
       const own = {};
       let isOver = false;
       function setVisible(isVisible: boolean): void {
