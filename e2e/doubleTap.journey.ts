@@ -130,6 +130,34 @@ Object.entries(WAYS).forEach(([name, way], row) => {
   });
 });
 
+test('two quick taps on the way back go one step back, also under one header', async ({
+  page,
+  text,
+}) => {
+  await page.goto('/recover-password');
+  const number = page.getByRole('textbox', { name: text('form.phoneNumber') });
+  await number.fill('7700900101');
+  await button(page, text('auth.continueAction')).click();
+  await expect(page.getByRole('textbox', { name: text('auth.verifyTitle') })).toBeVisible();
+  await tapAtOnce(page, button(page, text('public.back')).first(), 'touch', [200]);
+  await page.waitForTimeout(SETTLED);
+  await expect(number).toHaveValue('7700900101');
+});
+
+test('a key that is held down presses once', async ({ page, signIn, text }) => {
+  await signIn();
+  await button(page, text('home.familySetting')).click();
+  await button(page, text('accessibility.moreOptions')).focus();
+  // Each time but the first as the keyboard repeats it by itself.
+  for (let times = 0; times < 10; times += 1) {
+    await page.keyboard.down('Enter');
+    await page.waitForTimeout(50);
+  }
+  await page.keyboard.up('Enter');
+  await page.waitForTimeout(SETTLED);
+  await expect(entry(page, text('confirm.deleteFamilyTitle'))).toBeVisible();
+});
+
 test('five neighbouring switches obey as fast as they are pressed', async ({
   page,
   cloud,

@@ -120,6 +120,7 @@ function SlideButton({ at, label, onPress }: SlideButtonProps) {
   return (
     <AppPressable
       accessibilityLabel={label}
+      purpose={label}
       onPress={onPress}
       focusColor="#fff"
       style={[styles.button, { alignItems: at === 'start' ? alignStart() : alignEnd() }]}

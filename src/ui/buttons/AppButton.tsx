@@ -32,6 +32,7 @@ export function AppButton({
     <AppPressable
       {...rest}
       accessibilityLabel={accessibilityLabel}
+      purpose={title}
       busy={loading}
       disabled={disabled}
       style={[styles.button, { backgroundColor: color ?? theme.accent }, style]}

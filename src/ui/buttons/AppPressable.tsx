@@ -24,6 +24,8 @@ export interface AppPressableProps extends Omit<
   accessibilityLabel: string;
   accessibilityState?: Omit<ControlState, 'busy'>;
   role?: Role;
+  /** Names what it does, where that changes: the second tap of a double one still means the first. */
+  purpose?: string;
   disabled?: boolean;
   /** What it was pressed for is under way: it keeps the focus, and takes no further press. */
   busy?: boolean;
@@ -41,6 +43,7 @@ export function AppPressable({
   accessibilityLabel,
   accessibilityState,
   role = 'button',
+  purpose,
   disabled = false,
   busy = false,
   style,
@@ -61,7 +64,7 @@ export function AppPressable({
   const isOut = disabled && !isHeld;
   const { focused, focusProps } = useFocusRing(isOut);
   const ring = focusProps('control1');
-  const tap = useTap();
+  const tap = useTap(purpose);
   const [isMeant, setMeant] = useState(true);
   const isOpen = !busy && !disabled;
   return (

@@ -36,10 +36,11 @@ const taps = createTaps();
 
 /**
  * Asked by whatever takes a touch, before it acts: false for the second tap of a double one that began
- * on another control. A press by a key or a screen reader has no place, and is always meant.
+ * on another control, or on this one while it had another purpose. A press by a key or a screen reader
+ * has no place, and is always meant.
  */
-export function useTap(): Tap {
-  const control = useId();
+export function useTap(purpose = ''): Tap {
+  const control = useId() + purpose;
   const ask = (rule: typeof taps.begins) => (event: PressEvent) => {
     const touch = touchOf(event);
     return !touch || rule(control, touch);

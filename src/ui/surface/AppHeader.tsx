@@ -52,7 +52,7 @@ export function AppHeader({
   return (
     <View style={[styles.header, style]}>
       <View style={styles.row}>
-        {back ? <BackButton disabled={backDisabled} onPress={onBackPress} /> : null}
+        {back ? <BackButton from={title} disabled={backDisabled} onPress={onBackPress} /> : null}
         {isBelow ? <View style={styles.titles} /> : titles}
         {right ? <View style={styles.actions}>{right}</View> : null}
       </View>
@@ -62,12 +62,20 @@ export function AppHeader({
   );
 }
 
-function BackButton({ disabled, onPress }: { disabled: boolean; onPress?: () => void }) {
+interface BackButtonProps {
+  /** A screen may have several steps under one header. */
+  from?: string;
+  disabled: boolean;
+  onPress?: () => void;
+}
+
+function BackButton({ from, disabled, onPress }: BackButtonProps) {
   const { theme } = useActiveTheme();
   const navigation = useNavigation();
   return (
     <AppPressable
       accessibilityLabel={i18n.t('public.back')}
+      purpose={from}
       hitSlop={12}
       disabled={disabled}
       onPress={onPress ?? (() => navigation.goBack())}
