@@ -15,7 +15,7 @@ import { DeviceReorderAccessibilityProvider } from './DeviceReorderAccessibility
 import { FloorPlanDevice } from './FloorPlanDevice';
 
 interface Props {
-  /** Of the registration. */
+  /** Names the device: the key of its registration. */
   pk: ResourceId;
   /** Draw the marker of the floor plan. */
   float?: boolean;
@@ -23,7 +23,7 @@ interface Props {
   /** One place earlier or later, where devices can be put in order. */
   onMoveUp?: () => void;
   onMoveDown?: () => void;
-  /** Where it stands then, counted from one, and how many there are. */
+  /** Its place in that order, counted from one, and how many devices there are. */
   place?: number;
   count?: number;
   reorderBusy?: boolean;

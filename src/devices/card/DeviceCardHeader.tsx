@@ -42,8 +42,8 @@ export function deviceStatusKey({ isOnline, bridged }: DeviceStatus): PlainTextK
 }
 
 /**
- * How the device stands, in words. What fails says so by itself, on the control that is pressed again;
- * why nothing can be pressed stands nowhere else.
+ * How the device stands, in words. A failed command is told on its own control, where it can be tried
+ * again; why no control can be pressed is told only here.
  */
 export const deviceStanding = ({ notice, ...status }: DeviceStatus & Pick<Props, 'notice'>) =>
   i18n.t(notice?.tone === 'quiet' ? notice.messageKey : deviceStatusKey(status));
@@ -125,7 +125,7 @@ function Movable({ moves, label, children }: MovableProps) {
           }),
         },
       )}
-      // A phone's reader finds it under the finger, where the device's name stands.
+      // On a phone the finger of a blind person lands here on the device's name, and expects to hear it.
       aria-label={Platform.OS === 'web' ? i18n.t('home.devicePlaceTitle') : label}
       accessibilityHint={i18n.t('home.deviceReorderHint')}
       accessibilityActions={[
@@ -156,7 +156,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       alignItems: 'center',
       gap: space.medium,
       borderRadius: radius.medium,
-      // Whoever presses here means the card.
+      // A press on the header goes through to the card behind it, and opens it.
       pointerEvents: 'none',
     },
     icon: {

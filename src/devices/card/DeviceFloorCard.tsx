@@ -61,7 +61,7 @@ export function DeviceFloorCard({
       </View>
       <AppText
         numberOfLines={large ? undefined : 1}
-        // Who needs more brings the plan closer.
+        // Larger text would cover the plan. It grows when the plan is zoomed in.
         maxFontSizeMultiplier={1.3}
         style={[styles.name, active && styles.litName]}
       >

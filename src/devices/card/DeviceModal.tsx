@@ -155,7 +155,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     texts: { flex: 1 },
     title: { fontFamily: font.bold, fontSize: textSize.title, textAlign: textStart() },
     subtitle: { fontSize: textSize.note, color: theme.textSecondary, textAlign: textStart() },
-    // As wide as the sheet's own margins allow: a lit tile is a little larger than its cell.
+    // Reaches into the sheet's margins: a lit tile is a little larger than its cell, and would be cut.
     scroll: { flexGrow: 0, flexShrink: 1, marginHorizontal: -space.small },
     content: {
       flexGrow: 1,

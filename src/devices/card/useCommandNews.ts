@@ -20,7 +20,7 @@ interface Input {
  * asked, on its card or in its dialog.
  */
 export function useCommandNews({ reg, errors, isSlow }: Input): void {
-  // The same device may stand on a page below.
+  // A page that this one covers may show the same device: only the visible card speaks.
   const isShown = use(ShownPage);
   const told = useRef(errors);
   const say = useEffectEvent((...words: string[]) => {

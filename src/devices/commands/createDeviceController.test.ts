@@ -13,7 +13,7 @@ function setUp(...device: Parameters<typeof createFakeHome>) {
   const fake = createFakeLine(home.live, home.listed.pk);
   const controller = createDeviceController(fake.line);
   const stop = controller.start();
-  // What it asks for by itself has a test of its own.
+  // The controller asks for the state when it starts; another test looks at that.
   fake.send.mockClear();
   return { ...fake, home, controller, stop, state: controller.getSnapshot };
 }
@@ -37,7 +37,7 @@ describe('a press', () => {
     controller.sendChannelData(0, { value: 1 });
     expect(state().pending).toEqual({ 0: { value: 1 } });
     await vi.advanceTimersByTimeAsync(100);
-    // That it has left by now shows nowhere.
+    // The command has left by now, which is no reason to draw again.
     expect(draw).toHaveBeenCalledTimes(1);
     home.reload({ index: 0, data: { value: 1 }, version: 8 });
     expect(state().commandStates[0]).toMatchObject({ status: 'requested' });
@@ -183,7 +183,7 @@ describe('a press', () => {
     home.load();
     await settle();
     expect(sent('update_state')).toHaveLength(1);
-    // The device has its whole time to answer.
+    // The 5 s of the device count from when the command left, not from the press.
     await vi.advanceTimersByTimeAsync(4900);
     expect(state().errors).toEqual({});
   });

@@ -94,7 +94,7 @@ export function createDeviceController(line: DeviceLine) {
   function settle(operation: ChannelOperation, answer: LineAnswer): void {
     const isSilent = answer === 'sent' || answer === 'device_silent';
     if (isSilent && operation.metadata.pulse) {
-      // It may well have happened.
+      // The device may have given the pulse without reporting it.
       lifecycle.complete(operation, 'unconfirmed', { dispatched: true });
     } else {
       lifecycle.complete(operation, isSilent ? 'timed_out' : 'failed', { reason: answer });
@@ -124,7 +124,7 @@ export function createDeviceController(line: DeviceLine) {
     if (obeyed.length > 0) publish();
   }
 
-  /** What was said of commands that ended holds no more. */
+  /** Drops the outcomes of ended commands that say nothing true any more. */
   function forget(isOver: (result: ChannelResult) => boolean): void {
     const results = lifecycle.resultEntries().filter(([, result]) => isOver(result));
     results.forEach(([key]) => lifecycle.clearResult(key));
@@ -159,7 +159,7 @@ export function createDeviceController(line: DeviceLine) {
         onRights: ({ canUse, canEdit }) =>
           forget(({ metadata }) => !canUse || (metadata.management && !canEdit)),
         onConnection: (isOpen) => isOpen && forget(isFailed),
-        // Who pressed and left does not wait: nothing may happen behind their back.
+        // A press that still waits is dropped when the person leaves: nothing may switch behind their back.
         onLeave: () => lifecycle.cancelAll('owner-inactive').length > 0 && publish(),
       });
     },

@@ -57,7 +57,7 @@ export interface LineHandlers {
   onNews: (registration: Registration, told: ToldChannels) => void;
   /** Another device stands behind the registration, or the same one behind another bridge. */
   onReplaced: () => void;
-  /** What may be done with the device is known, and not what it was: nothing while it needs an update. */
+  /** The rights to the device became known, or changed. While the device needs an update there are none. */
   onRights: (rights: Readonly<Record<Right, boolean>>) => void;
   /** The connection was lost, or there is a new one. */
   onConnection?: (isOpen: boolean) => void;
@@ -66,8 +66,8 @@ export interface LineHandlers {
   /** Somebody looks at the dialog from now on, or the device came back while they did. */
   onOpened?: () => void;
   /**
-   * News of the device may have been missed; asks for its state unless told otherwise. `isNewCard` when
-   * that is all there is to it.
+   * News of the device may have been missed. Without this handler the line asks for its state.
+   * `isNewCard`: nothing happened but that a card was drawn.
    */
   catchUp?: (isNewCard: boolean) => void;
 }
@@ -95,7 +95,7 @@ export function createDeviceLine(
   let isConnected = socket.isOpen();
 
   const device = () => home.device(pk);
-  /** Somebody has the device before them. */
+  /** The device is on the screen that somebody looks at. */
   const isWatched = () => isFollowed && device() !== null && screen.getSnapshot();
   const rights = () => (firmware.isBlocked(pk) ? NO_RIGHTS : home.access(pk));
 

@@ -1,12 +1,12 @@
 import type { PlainTextKey } from '../../i18n/i18n';
 
-/** Where a command came to nothing and the device is not to blame, people are told what is. */
+/** Failures for which the device is not to blame, with the text that tells people the real cause. */
 const BLAMELESS = {
   no_access: 'home.commandNoAccess',
   /** The home did not confirm the rights in time. */
   home_unread: 'home.commandHomeUnread',
   not_connected: 'error.serverLoss',
-  /** It seemed to leave, but nothing has been heard of the service since. */
+  /** The command seemed to leave, but nothing has been heard of the service since. */
   line_dead: 'error.serverLoss',
 } as const satisfies Record<string, PlainTextKey>;
 

@@ -18,7 +18,7 @@ import { useCanUpdateFirmware, useFirmware } from './useFirmware';
 
 export interface FirmwareBannerProps {
   pk: ResourceId;
-  /** Gets the way to the update, to go it when a dialog has closed. Without it, it is gone at once. */
+  /** Gets the function that opens the update's screen, to call it once a dialog has closed. */
   onOpenUpdate?: (open: () => void) => void;
   /** False leaves out the update and its hints. */
   showAction?: boolean;

@@ -95,7 +95,7 @@ function Hint({ text }: { text: PlainTextKey }) {
   return <AppText style={styles.hint}>{i18n.t(text)}</AppText>;
 }
 
-/** Quieter than the update itself. */
+/** Looks quieter than the button that starts the update. */
 function CheckButton({ isChecking, onPress }: { isChecking: boolean; onPress: () => void }) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
@@ -118,7 +118,7 @@ function CheckButton({ isChecking, onPress }: { isChecking: boolean; onPress: ()
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
-    // Above the content, also on a wide screen.
+    // On a wide screen the header stands above the column of the content, and is no wider.
     header: { width: '100%', maxWidth: 760, alignSelf: 'center' },
     scroll: { width: '100%' },
     column: {

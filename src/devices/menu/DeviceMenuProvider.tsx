@@ -81,7 +81,7 @@ function DeviceMenuSheet({ menu }: { menu: DeviceMenu }) {
   const { enabled: isPanel } = usePanelPolicy();
   const canOpen = useCanOpen();
   const latest = useStore(menu);
-  // On its way out the menu keeps what it showed.
+  // While the menu closes it still shows what it showed.
   const [shown, setShown] = useState(latest);
   if (latest.isOpen && shown !== latest) setShown(latest);
   const { pk, status, messageKey } = shown;
@@ -93,7 +93,7 @@ function DeviceMenuSheet({ menu }: { menu: DeviceMenu }) {
       visible={latest.isOpen}
       title={device?.name}
       cancelLabel={i18n.t('public.cancel')}
-      // An action goes on alone.
+      // A chosen action has closed the menu already, and must not be ended with it.
       onClose={(reason) => reason?.action || menu.close()}
       actions={(entries ?? [])
         .filter(({ action }) => action === 'delete' || canOpen(deviceScreenOf(action)))

@@ -43,9 +43,9 @@ export interface DeviceMenuPorts {
   deleteDetail: (pk: ResourceId) => Promise<ApiResponse>;
   open: (screen: DeviceScreen, pk: ResourceId) => void;
   onDeleted: () => void;
-  /** The person had left the menu when that turned out. */
+  /** The deletion failed, and the person has left the menu meanwhile. */
   tellNotDeleted: (name: string, failure: ApiFailure) => void;
-  /** What it returns withdraws the question. */
+  /** Returns the function that takes the question off the screen. */
   confirmDeletion: (onAccept: () => void, onCancel: () => void) => () => void;
   warn: (messageKey: PlainTextKey) => void;
 }
@@ -92,7 +92,7 @@ export function createDeviceMenu(ports: DeviceMenuPorts) {
     store.publish(CLOSED_MENU);
   }
 
-  /** Drops what the new surroundings made void. */
+  /** Ends what is no longer allowed, after a change of home, session, panel or screen. */
   function follow(): void {
     const { pk } = store.getSnapshot();
     if (pk !== null && !mayShow(pk)) close();
@@ -110,7 +110,7 @@ export function createDeviceMenu(ports: DeviceMenuPorts) {
     if (work === own) work = null;
   }
 
-  /** Whether the service has just told all that the screens behind the menu need. */
+  /** Reads the device anew. True when the reply holds all that the screens behind the menu need. */
   async function read(pk: ResourceId, signal: AbortSignal): Promise<boolean> {
     change({ status: 'loading', messageKey: null });
     const isConfirmed = await home.confirmed(signal);
@@ -136,7 +136,7 @@ export function createDeviceMenu(ports: DeviceMenuPorts) {
     return false;
   }
 
-  /** By the newest state of the device. Says why when it is refused. */
+  /** Judges by the newest state of the device, and tells the person why an action is refused. */
   function isAllowed(pk: ResourceId, action: DeviceMenuAction): boolean {
     const device = home.device(pk);
     if (!device) return false;

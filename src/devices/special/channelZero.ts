@@ -1,13 +1,13 @@
 import type { Channel, Registration } from '../../core/model/types';
 
-/** Where these devices keep all of their state. */
+/** The first channel, in which doorbells and curtain groups keep all of their state. */
 export function channelZero(registration: Registration | null | undefined): Channel | null {
   const channels = Object.values(registration?.device.channels ?? {});
   return channels.find(({ index }) => index === 0) ?? channels[0] ?? null;
 }
 
 /**
- * What is held of a device after news, when `mend` has seen the channel before and after them. News
+ * Lets `mend` correct the first channel after news, which it gets as it was before and after them. News
  * that cannot be read must not take away what was known.
  */
 export function mendChannelZero(

@@ -14,7 +14,7 @@ interface Props {
   label: string;
   /** A second line, for which only the large form has room. */
   description?: string;
-  /** In place of the label, where that says too little by itself. What is shown must be in it. */
+  /** Read out where the label alone says too little. It holds the label: voice control goes by that. */
   accessibilityLabel?: string;
   icon?: IconName;
   iconType?: IconFamily;
@@ -94,7 +94,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     tile: { alignItems: 'center', justifyContent: 'center' },
     regular: { minHeight: 76, padding: space.small, gap: space.tiny },
     compact: { minHeight: 48, padding: space.hair },
-    // As wide as its words otherwise, and over the tiles beside it.
+    // Without a limit long words would reach over the tiles beside this one.
     texts: { maxWidth: '100%' },
     label: { fontFamily: font.bold, fontSize: textSize.note, textAlign: 'center' },
     small: { fontFamily: font.regular, fontSize: textSize.tiny, lineHeight: 17 },

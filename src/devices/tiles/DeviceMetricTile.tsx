@@ -10,7 +10,7 @@ import { useLargeText } from '../../ui/text/useLargeText';
 
 export interface DeviceMetricTileProps {
   label: string;
-  /** Which output it is of, where a device has several of the kind. Only said. */
+  /** The output that was measured, where a device has several. It is read out, not shown. */
   of?: string;
   /** Already written, as a rule by `formatDeviceMetric`. */
   value: string;
@@ -78,7 +78,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       alignItems: 'center',
       justifyContent: 'center',
       borderRadius: radius.medium,
-      // On a card, whoever presses here means the card.
+      // A press on a reading goes through to the card behind it, and opens it.
       pointerEvents: 'none',
     },
     regular: {

@@ -79,7 +79,7 @@ function StepButton({
         setIsHeld(true);
       }}
       onPressOut={() => setIsHeld(false)}
-      // Without one, a browser opens its menu under a finger that rests.
+      // Without a handler for long presses, a browser opens its menu under the resting finger.
       onLongPress={repeats ? () => {} : undefined}
       accessibilityLabel={news ? `${label}, ${i18n.t(news)}` : label}
       accessibilityHint={hint}

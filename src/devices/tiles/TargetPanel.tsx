@@ -14,9 +14,9 @@ import { degrees } from './deviceMetric';
 import { DeviceStepper } from './DeviceStepper';
 
 interface Props {
-  /** Whose words it speaks. */
+  /** Chooses the texts. */
   device: 'boiler' | 'hotel';
-  /** Of what is heated or cooled. */
+  /** Names what is heated or cooled. */
   name: string;
   icon: IconName;
   /** In °C, like the target. */

@@ -86,13 +86,13 @@ export function createFirmwareReads(
     }
   }
 
-  /** The home's own list told of all other devices. */
+  /** Whether the device has to be asked about by itself: of all others the home's list has told. */
   function isOpen(pk: ResourceId): boolean {
     const { known, error, update } = snapshots.get(pk);
     return known === null || error !== null || UNSETTLED.includes(update.status);
   }
 
-  /** A call while another one works starts over, with the same few readers. */
+  /** A call during another one starts the list over; there are never more requests at a time. */
   async function refreshAll(): Promise<void> {
     waiting = (scope.served()?.home.pks() ?? []).filter(isOpen);
     while (waiting.length > 0 && workers.size < SIMULTANEOUS_READS) {

@@ -38,7 +38,7 @@ export function createFirmwareScope() {
   const served = () => (config.enabled ? config : null);
   const device = (pk: unknown) => served()?.home.device(pk) ?? null;
   const mayView = (pk: unknown) => !!served()?.home.access(pk).canView;
-  /** By the room's level: unlike the others it holds while the home is read again. */
+  /** Rests on the room's access level alone, so it also holds while the home is read again. */
   const mayUse = (pk: unknown) => !!served()?.home.access(pk).canUse;
   const isReady = () => !!served()?.active && !!served()?.home.getSnapshot().isConfirmed;
   const canRequestUpdate = (pk: unknown) => isReady() && mayUse(pk);

@@ -35,7 +35,7 @@ export function createFirmwareUpdates(
     timers.delete(idText(pk));
   }
 
-  /** Silence leaves open what the device does. */
+  /** Waits for a report. A device that keeps silent may still be updating, or not: that is asked then. */
   function arm(pk: ResourceId, ms: number): void {
     disarm(pk);
     const onSilence = () => {
@@ -101,7 +101,7 @@ export function createFirmwareUpdates(
     return result;
   }
 
-  /** Whoever started the update: another member, or this app before it was closed. */
+  /** Takes a report, also of an update that another member started, or this app before it was closed. */
   function progress({
     pk,
     state,

@@ -71,7 +71,7 @@ export function createDoorbellController(line: DeviceLine) {
       if (outcome) settle(outcome, { changes: {} });
       return;
     }
-    // What the device took over meanwhile is no longer unsaved, and late is not too late.
+    // What the device has taken over is no longer unsaved, even if it answers after the save was given up.
     const unsaved = withoutSaved(changes, config);
     const hasAnswered = unanswered !== null && holds(config, unanswered);
     if (hasAnswered) unanswered = null;
@@ -155,7 +155,7 @@ function judge(
   if (holds(config, payload)) return 'success';
   const isAsIn = (earlier: DoorbellConfig) =>
     DOORBELL_CONFIG_KEYS.every((key) => !(key in payload) || earlier[key] === config[key]);
-  // The second is the late answer to the save before this one.
+  // The second case is a late answer to the save before this one.
   const isOldNews = isAsIn(baselineConfig) || isAsIn({ ...baselineConfig, ...unanswered });
   return isOldNews ? null : 'rejected';
 }

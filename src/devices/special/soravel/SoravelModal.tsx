@@ -110,10 +110,10 @@ function Workspace({ paired, controller, tab }: WorkspaceProps) {
 const styles = StyleSheet.create({
   content: { width: '100%', maxWidth: 1040, alignSelf: 'center', gap: space.medium },
   workspace: { gap: space.medium },
-  // The list alone gives way to what is told below it: no control moves when that comes and goes.
+  // When a message appears below, only the list of curtains shrinks: no control moves under the finger.
   targets: { gap: space.small },
   fitted: { flex: 1, minHeight: 0 },
-  // They scroll apart, so that the controls of the chosen one stay near.
+  // The curtains scroll by themselves, so that the controls of the chosen one stay in sight.
   someTargets: { height: 240 },
   beside: { width: 370 },
 });

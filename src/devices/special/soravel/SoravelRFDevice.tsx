@@ -22,7 +22,7 @@ export function SoravelRFDevice(props: DeviceWidgetProps) {
       {...props}
       wide
       fill
-      // A usual window has room for the curtains, which scroll apart, and their controls.
+      // Only a low window scrolls as a whole. In others the list of curtains scrolls above its controls.
       scrollable={useShortWindow()}
       commands={NO_COMMANDS}
       active={summary.configured > 0}

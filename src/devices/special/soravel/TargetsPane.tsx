@@ -21,7 +21,7 @@ interface Props {
   selected: number;
   onSelect: (target: number) => void;
   filter: CurtainFilter;
-  /** Without it the filter goes on, but is not offered. */
+  /** Without it the filter still applies, but cannot be changed. */
   onFilter?: (filter: CurtainFilter) => void;
   /** The device does something: nothing else can be chosen meanwhile. */
   busy: boolean;

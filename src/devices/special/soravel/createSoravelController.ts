@@ -51,7 +51,7 @@ const START: SoravelChoice = { tab: 'control', target: 1, filter: 'all' };
 export function createSoravelController(line: DeviceLine) {
   const { pk } = line;
   const store = createStore<SoravelActivity>({ ...IDLE, choice: START });
-  /** Of the operation that this app began. */
+  /** Ends the sending of the operation that this app began. */
   let sending: AbortController | null = null;
   /** The next report is the answer to a question for the state. */
   let isAsked = false;
@@ -89,7 +89,7 @@ export function createSoravelController(line: DeviceLine) {
     publish({
       lastEvent,
       operation: hasEnded ? null : operation,
-      // Nothing was ever heard of it.
+      // The device never told of the operation, so it did not get the command.
       lastResult:
         hasEnded && operation?.status === 'pending'
           ? { ...operation, status: 'failed', problem: 'line_dead' }
@@ -184,11 +184,11 @@ export function createSoravelController(line: DeviceLine) {
         onNews: (registration, told) => takeNews(registration, told.has(0)),
         onReplaced: () => publish(IDLE),
         onRights({ canUse }) {
-          // A command of this app learns from its line what becomes of it.
+          // A command of this app is ended by its line, which also says why.
           if (!canUse) publish({ lastResult: null, ...(sending ? {} : { operation: null }) });
         },
         onConnection: () => (isDoubtful = true),
-        // What can be pressed must be what the device knows now.
+        // Controls wait for a fresh report: another phone may have taught or deleted curtains.
         onOpened: () => publish({ ready: false }),
         catchUp: syncState,
       });

@@ -140,7 +140,7 @@ export function buildSoravelCommand(
   if (action !== 'cancel') assertPaired(paired);
   if (!isOneOf(SORAVEL_ACTIONS, action)) throw new Error('invalid Soravel action');
   const result = action === 'cancel' ? { action } : { action, ...target(action, curtain, command) };
-  // Nothing in it is wider than one byte.
+  // Every character in it takes one byte.
   if (JSON.stringify(result).length > MAX_PAYLOAD_BYTES) {
     throw new Error('Soravel command exceeds transport limit');
   }

@@ -34,7 +34,7 @@ export function readBridgeSummary({ device }: Registration): BridgeSummary | nul
     : null;
 }
 
-/** A broken report takes nothing away of what is known. Older ones never get here. */
+/** A broken report takes nothing away of what is known. Reports older than that never get here. */
 export const mergeBridgeRegistration: MergeRule = (held, _news, merged) => {
   if (!readBridgeSummary(held) || readBridgeSummary(merged)) return merged;
   const known = Object.values(held.device.channels).filter(isSummary);

@@ -61,7 +61,7 @@ function ControlTile({ control, channel, compact }: ControlProps) {
       icon={control.icon}
       active={isRunning(data, control)}
       pending={pending}
-      // Whichever was pressed: the cooler as a whole did not answer.
+      // Every control shows the failure, whichever was pressed: the whole cooler did not answer.
       error={error}
       disabled={disabled || !patch}
       compact={compact}

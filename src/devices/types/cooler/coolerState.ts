@@ -42,7 +42,7 @@ export function isCommandOf(data: PlainRecord, { key, value }: CoolerControl, pa
   return asked !== undefined && asked !== reported && (asked === 0 ? reported : asked) === value;
 }
 
-/** What a scene's action makes of the cooler. Older ones hold a single power switch, which was off. */
+/** The state that a scene's action asks for. Actions of older scenes hold a single power switch. */
 export function coolerSceneDesiredState(action: unknown): CoolerState | null {
   const { data, value } = isPlainRecord(action) ? action : {};
   const record = isPlainRecord(data) ? data : {};

@@ -30,7 +30,7 @@ export function DirectionTile({
   return (
     <DeviceCommandTile
       {...stateOf((patch) => patch['value'] === value)}
-      // Whichever way was asked for: the curtain did not answer.
+      // Every direction shows the failure, whichever was pressed: the whole curtain did not answer.
       error={error}
       compact={compact}
       label={isNamed ? name : label}

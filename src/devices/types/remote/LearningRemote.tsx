@@ -18,7 +18,7 @@ import { countLearned, isLearned, type RemoteKey, remoteCommandPatch } from './r
 
 interface KeyGroup {
   title: string;
-  /** The buttons are said with it, where other groups have the same ones. */
+  /** Each button is read out with the title, where other groups have buttons of the same name. */
   isSaid?: boolean;
   columns: number;
   keys: readonly RemoteKey[];

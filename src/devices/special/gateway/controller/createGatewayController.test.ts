@@ -140,7 +140,7 @@ it.each([
   report(0, fields);
   write();
   answer('accepted', fields);
-  // A word about another command is none about this one.
+  // What the gateway says of another command does not end this one.
   report(0, { ...fields, write: { request_id: datapointID(99), status: 'verified' } });
   await vi.advanceTimersByTimeAsync(time - 1);
   expect(result()).toBeUndefined();

@@ -50,7 +50,7 @@ export function createGatewayController(
   const writes = createGatewayWrites((key) => drafts.settle(key));
   let gateway = identityOf(line.device());
   let wasOnline = true;
-  /** What called for the last check. More of the same calls for no other. */
+  /** The conflict that led to the last check. The same conflict again leads to no other one. */
   let disputed: string | null = null;
   /** What the gateway told during the check. */
   const told = new Set<number>();
@@ -75,7 +75,7 @@ export function createGatewayController(
       const isKnown = outcome !== null && typeof outcome !== 'string';
       const before = epoch();
       if (isKnown) change(pk, (held) => reconcileGatewaySnapshot(held, outcome, told) ?? held);
-      // Only where a check found other datapoints the same dispute would be a new one.
+      // The check found other datapoints: from now on the same conflict would be a new one.
       if (epoch() !== before) disputed = null;
       check.publish(isKnown ? 'settled' : (outcome ?? 'interrupted'));
     },
@@ -111,7 +111,7 @@ export function createGatewayController(
     if (isDisputed || isBack) void refresh.refresh();
   }
 
-  /** Only what the gateway itself tells can contradict a read; the reads are heard here as well. */
+  /** Gets the results of reads too, without channels: only reports of the gateway can contradict a read. */
   function noteNews(channels: ToldChannels): void {
     channels.forEach((index) => told.add(index));
     const before = configuration;

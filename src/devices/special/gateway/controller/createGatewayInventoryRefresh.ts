@@ -110,7 +110,7 @@ export function createGatewayInventoryRefresh({
   }
 
   async function read(current: Flight): Promise<Registration | RefreshProblem> {
-    // Whoever asked is gone: the answer would be thrown away.
+    // The check was given up: its answer would be thrown away.
     if (!isCurrent(current)) return 'unavailable';
     const { pk, registrationOwner } = current.owner;
     const { signal } = current.requests;

@@ -49,7 +49,7 @@ export function createGatewayWrites(onVerified: (key: string) => void) {
     });
   }
 
-  /** Nothing that was asked of the datapoint concerns anybody any more. */
+  /** Forgets the commands of a datapoint and how they ended. */
   function forget(key: string): void {
     release(key);
     unanswered.delete(key);
@@ -110,7 +110,7 @@ export function createGatewayWrites(onVerified: (key: string) => void) {
       Object.keys(read().operations).forEach((key) => end(key, 'cancelled'));
     },
 
-    /** What was said of commands that ended holds no more, and no late word about them counts. */
+    /** Forgets how ended commands went. What the gateway still says of them is ignored. */
     clear(): void {
       const { operations } = read();
       unanswered.forEach((_, key) => key in operations || unanswered.delete(key));

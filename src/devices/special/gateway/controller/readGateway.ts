@@ -14,7 +14,7 @@ export async function readGateway(
   const { family } = liveHome.getSnapshot();
   if (!family) return { ok: false };
   const held = liveHome.device(pk);
-  // The demo home is all that there is to read.
+  // The service knows nothing of the demo home.
   if (held && isDemoDevice(held)) return { ok: true, data: held };
   const askedAt = liveHome.moment();
   const reply = await familyApi.getFamilyDeep(family.pk, { ...options, aside: true });

@@ -43,7 +43,7 @@ export function useModbusGatewayController(reg: Registration): ModbusGatewayCont
   };
 }
 
-/** Whether the home is lost with the gateway is for the home to find out. */
+/** After the gateway was refused the home is read again: the person may have lost that as well. */
 function useLostAccess(isRefused: boolean): void {
   const { refreshSelectedFamily } = useFamilyOperations();
   useEffect(() => {

@@ -48,7 +48,7 @@ function ActionButton({ point, visual, disabled, execute }: ControlProps) {
   const name = i18n.t('modbusGateway.triggerAccessibility', { point: title });
   return (
     <AppPressable
-      // Who speaks to the phone says what stands on the button.
+      // Voice control finds a button by the words that stand on it, so its name begins with them.
       accessibilityLabel={`${label}, ${name}`}
       disabled={disabled}
       onPress={() => execute()}

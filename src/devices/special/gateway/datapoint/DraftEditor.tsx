@@ -106,7 +106,7 @@ function Stepper({ point, text, disabled, edit, children }: StepperProps) {
 }
 
 interface SliderProps extends Pick<Props, 'point' | 'visual' | 'disabled'> {
-  /** What the draft stands for. */
+  /** The value that the entered text stands for. */
   value: DatapointValue | undefined;
   edit: (value: number) => void;
 }

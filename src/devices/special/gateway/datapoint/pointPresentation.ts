@@ -40,7 +40,7 @@ export interface ControlProps {
   point: ModbusDatapoint;
   visual: Visual;
   disabled: boolean;
-  /** Without a value for what is only set off. */
+  /** Called without a value for datapoints that are only set off, such as a reset. */
   execute: (value?: DatapointValue) => void;
 }
 

@@ -47,7 +47,7 @@ export function parseModbusGatewayStatus(registration: RegistrationReport): Modb
     received: true,
     valid:
       enabledChannels !== null &&
-      // Of a malformed entry, and of two that name the same channel, one is missing here.
+      // A malformed entry, or a second one for the same channel, leaves `expected` shorter than the list.
       expected.size === versions?.length &&
       expected.size >= enabledChannels &&
       (source.configured_channels == null ||
