@@ -25,9 +25,9 @@ interface Props {
   /** Null adds one. */
   camera: CameraValues | null;
   isAddress: (url: string) => boolean;
-  /** Said of what is none. */
+  /** Told when what was typed is no such address. */
   addressHint: string;
-  /** Said when saving or deleting fails. */
+  /** Told when saving or deleting fails. */
   failure: string;
   save: (values: CameraValues) => Promise<unknown>;
   remove: () => Promise<unknown>;

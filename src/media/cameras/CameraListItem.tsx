@@ -115,7 +115,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       flexDirection: row(),
       alignItems: 'stretch',
       minHeight: 72,
-      // Opaque: the action lies beneath.
+      // Opaque, since the button that a swipe uncovers lies beneath.
       backgroundColor: theme.surface,
     },
     selected: { backgroundColor: withAlpha(theme.accent, 0x12) },

@@ -26,7 +26,7 @@ const WIDE = 850;
 /** Header and margins, until the room for the cameras has been measured. */
 const AROUND = 160;
 
-/** Cameras need neither the service nor the internet. */
+/** A panel without internet shows its cameras all the same: they are in the home's own network. */
 const isPanelAwake = ({ status, foreground, sleeping }: PanelPolicyContextValue) =>
   status === 'ready' && !!foreground && !sleeping;
 

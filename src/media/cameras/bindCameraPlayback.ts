@@ -59,7 +59,7 @@ export function bindCameraPlayback(
   async function stop(): Promise<void> {
     try {
       player.pause();
-      // A paused one keeps its connection to the camera.
+      // A player that is only paused keeps its connection to the camera.
       await player.replaceAsync(null);
     } catch {
       // The player has gone already.

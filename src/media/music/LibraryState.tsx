@@ -11,7 +11,7 @@ interface Props {
   onRetry: () => void;
 }
 
-/** In place of the tracks. */
+/** Stands in place of the tracks, and says why there are none. */
 export function LibraryState({ library, onRetry }: Props) {
   const { phase, tracks } = useStore(library);
   if (phase === 'permission') return <MissingAccess library={library} />;

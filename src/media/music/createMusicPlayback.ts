@@ -232,7 +232,7 @@ export function createMusicPlayback(options: Options) {
     await attempt(loaded, () => start(loaded, asked));
   }
 
-  /** The first follows the last. */
+  /** Goes to the next or the previous track. After the last one comes the first. */
   async function advance(by: 1 | -1, asked: number): Promise<void> {
     if (!isUsable() || leases.size > 0 || !wishes.isCurrent(asked)) return;
     const at = playlist.findIndex(({ id }) => id === state().track?.id);
@@ -250,7 +250,7 @@ export function createMusicPlayback(options: Options) {
     );
   }
 
-  /** Also a refused wish is one: the music then does not play on by itself. */
+  /** A refused press counts as well: after a spoken command the music then does not play on by itself. */
   async function act(work: (asked: number) => Promise<void>): Promise<MusicResult> {
     const asked = wish();
     if (!isUsable()) return refused('MUSIC_UNAVAILABLE');
@@ -281,6 +281,7 @@ export function createMusicPlayback(options: Options) {
     loading = null;
   }
 
+  /** Pauses the music: the microphone would hear it, and the spoken answer would drown in it. */
   function beginVoice(): VoiceLease {
     const { desiredPlaying, track, error } = state();
     if (leases.size === 0) willResume = isUsable() && desiredPlaying && !!track && !error;
@@ -297,7 +298,7 @@ export function createMusicPlayback(options: Options) {
     }
     const ready = clearTheAir();
     ready.catch(() => {
-      // One that a newer run replaced says nothing about the music.
+      // A lease that a newer spoken command has replaced says nothing about the music.
       if (leases.has(lease)) willResume = false;
       lease.isValid = false;
     });

@@ -27,7 +27,7 @@ function scopeCurrent(
   );
 }
 
-/** Also while its rules are read again: what was allowed until now plays on. */
+/** Asks nothing of the panel's rules, which may be on their way: what was allowed until now plays on. */
 const isInUse = ({ foreground, sleeping }: PanelRuntimeSnapshot) => foreground && !sleeping;
 
 type Rule = (panel: PanelRuntimeSnapshot, session: SessionSnapshot, scope: MusicScope) => boolean;

@@ -36,7 +36,7 @@ export function useVoiceAssistant(familyPK: ResourceId): [VoiceState, VoiceAssis
         form.append('family_id', String(familyPK));
         await appendFile(form, 'audio', recording);
         const reply = await voiceAssistantApi.sendVoiceCommand(form, options);
-        // What the home shows may be as far out of reach.
+        // The person may have lost the whole home: it is read again.
         if (isAccessRefused(reply)) liveHome.doubt();
         return reply;
       },

@@ -17,7 +17,7 @@ const TICK_MS = 1000;
 const MAX_RECORDING_MS = 10_000;
 /** Within which the app is in front again after the system's question. */
 const MAX_RETURN_MS = 10_000;
-/** A sound that plays tells of itself four times a second. */
+/** After which a sound has stopped by itself: one that plays tells of itself four times a second. */
 const MAX_SILENCE_MS = 10_000;
 
 export interface VoiceState {
@@ -113,7 +113,7 @@ export function createVoiceAssistant(tools: VoiceAssistantTools): VoiceAssistant
   }
 
   function begin(task: Task) {
-    // Before the last run lets go of its own, or the music would sound up in between.
+    // Takes the audio before the last run gives it back: the music would sound up in between.
     const lease = beginVoice();
     const audioIsFree = Promise.all([cancel('superseded'), lease.ready]);
     const run: Run = {

@@ -34,7 +34,7 @@ export function AppIframe({ src, title }: Props) {
     <WebView<object>
       ref={page}
       accessibilityLabel={title}
-      // Players refuse a page that comes from nowhere.
+      // Video players refuse to play in a page that has no address.
       source={{ html: buildHtml(src), baseUrl: buildSettings.website }}
       // The website may be on https while a video is not.
       mixedContentMode="always"
@@ -44,7 +44,7 @@ export function AppIframe({ src, title }: Props) {
       // A link that leaves the player would open a page that nobody sees.
       onOpenWindow={({ nativeEvent }) => openBeside(nativeEvent.targetUrl)}
       androidLayerType="hardware"
-      // The page around it scrolls, wherever the finger lands.
+      // A finger that lands on the video scrolls the page around it.
       overScrollMode="never"
       showsHorizontalScrollIndicator={false}
       showsVerticalScrollIndicator={false}

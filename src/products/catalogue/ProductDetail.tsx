@@ -39,7 +39,7 @@ export function ProductDetail() {
   const maxWidth = cappedContentWidth(useWindowDimensions().width, PRODUCT_DETAIL_MAX_WIDTH);
   const { product, reading } = useProductDetail(productPK);
   const home = useHomeToAddTo();
-  // The list has shown its name and its picture.
+  // The list has read the name and the picture: they are shown until the rest is there.
   const [listed] = useState(() => keptProducts.find(productPK));
   const summary = product ?? listed;
   return (

@@ -27,7 +27,7 @@ export function useProducts(categoryPK: ResourceId) {
   return { reading, entries, request: () => request(categoryPK) };
 }
 
-/** The list before has shown it, unless the page was loaded anew. */
+/** Known from the list that led here; undefined after a reload of the page. */
 export function useCategoryName(categoryPK: ResourceId): string | undefined {
   const [kept] = useState(() => keptCategories.find(categoryPK));
   const { data, request } = useApiResource(productApi.getCategoryList, { validate: isList });

@@ -91,7 +91,7 @@ function hintOf({ status, errorCode }: ProvisioningState, localUrl: string): Pla
 }
 
 function adviceOf({ status }: ProvisioningState, localUrl: string): PlainTextKey {
-  // Nothing says where such a device answers.
+  // The catalogue does not say at which address such a device answers.
   if (localUrl === '') return 'products.notSupported';
   return status === PROVISIONING_STATUS.FAILED
     ? 'products.connectionAdvice'

@@ -20,7 +20,7 @@ import { useProvisioningTask } from './provisioning/useProvisioningTask';
 import { mayHaveWrongWifi, resolveRegistrationPresentation } from './registrationPresentation';
 import { registrationTask } from './setupTasks';
 
-/** About the device itself: the same request would end the same way. */
+/** These lie in the device itself: another try would end the same way. */
 const REFUSALS: readonly (ProvisioningError | null)[] = [
   PROVISIONING_ERROR.DUPLICATE,
   PROVISIONING_ERROR.NON_SMART,

@@ -49,7 +49,7 @@ export function ProgressStep({
 }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
-  // A phone held sideways, or large letters: what came of it must not lie below the screen.
+  // On a phone held sideways, and with large letters, the outcome must not lie below the screen.
   const isShort = useShortWindow();
   const large = useLargeText();
   const outcome = OUTCOME_TONES[status];

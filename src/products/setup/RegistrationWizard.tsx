@@ -23,7 +23,7 @@ interface Props {
 }
 
 async function readPhoneNetwork() {
-  // Nobody has to give the name away: it can be typed.
+  // Who does not let the app read the name of the Wi-Fi can type it.
   const isAllowed = await allowWifiName().catch(() => false);
   const { ssid } = await readNetworkState();
   return { ssid, isAllowed };

@@ -54,7 +54,7 @@ export function WifiCredentialFields({
   const lacksPassword = !isTyped && selected?.secure === true && password.value === '';
   const needsPassword = isTyped || (selected ? selected.secure : ssid !== '');
 
-  /** Else nobody sees it. While the name is typed it may stand between two words. */
+  /** A blank at an end of the name, which nobody would see. While typing it may be one between words. */
   const hasBlank = name.touched && ssid !== ssid.trim() && !networks.some(isNamed);
 
   function choose(network: WifiNetwork) {
@@ -92,16 +92,16 @@ export function WifiCredentialFields({
       {isManual ? <ListLink onPress={() => setManual(false)} /> : null}
       {needsPassword ? (
         <AppPasswordField
-          // Made anew after a typed name, or the keyboard would lead from here to the name.
+          // A new field once the name is typed, or "next" on the keyboard would lead back to the name.
           key={String(isTyped)}
           name="password"
           iconName="lock"
           placeholder={i18n.t('form.password')}
-          // It is the home's, and no account's: nothing is to offer it or to keep it.
+          // This password belongs to no account: password managers shall neither offer nor keep one.
           autoComplete="off"
-          // Such passwords have no other digits, and nobody sees which ones the keyboard wrote.
+          // Wi-Fi passwords have no Persian digits, and nobody sees in a hidden field that some were typed.
           onChangeText={(text) => password.setValue(toAsciiDigits(text))}
-          // Else the keyboard would press the button that is disabled.
+          // While the password is missing the button is disabled: the Enter key must not press it either.
           {...(lacksPassword && { onSubmitEditing: undefined })}
         />
       ) : null}

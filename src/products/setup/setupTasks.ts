@@ -67,7 +67,7 @@ export const registrationTask =
     if (!runtime.isCurrent()) return;
     if (!result.ok) {
       settleFailure(runtime, result);
-      // Its last answer may have got lost.
+      // The last answer about the device may have got lost: it may be in the home.
       if (!result.cancelled && result.timedOut) refreshHome();
       return;
     }

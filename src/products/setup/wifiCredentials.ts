@@ -122,7 +122,7 @@ export function createWifiCredentials(settings: Settings): WifiCredentials {
       const reply = await postCredentials(ssid, isOpen(ssid) ? '' : password, regId, { signal });
       if (signal.aborted || reply.cancelled) return;
       if (reply.ok || isOld) return onAccepted(ssid, regId);
-      // The answer may have got lost, but not the question.
+      // The device may have taken the Wi-Fi although its answer got lost: its state tells.
       const status = reply.status ? null : await getStatus({ signal });
       if (signal.aborted) return;
       if (status && isAtWork(status)) return onAccepted(ssid, regId);

@@ -43,12 +43,12 @@ export function ElementRow({
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const tint = hasWarning ? theme.warning : accent;
-  // The words take the whole width then, and the button below them.
+  // Large text takes the whole width of the row, with the button below it.
   const large = useLargeText();
   return (
     <View style={[styles.row, large && styles.column, { backgroundColor: withAlpha(tint, 0x10) }]}>
       <AppPressable
-        // Named by all that stands in it.
+        // Without a label of its own the row is read out with all that stands in it.
         accessibilityLabel=""
         disabled={disabled || !onPress}
         onPress={onPress}

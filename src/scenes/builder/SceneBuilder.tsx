@@ -160,7 +160,7 @@ function useSaving({ editor, familyPK }: Props) {
   }
 
   async function save(task: () => Promise<boolean>) {
-    // What was not saved is told beside the button.
+    // Why a save failed is told beside its button.
     if (!(await task())) return;
     showAppMessage({ message: i18n.t('sceneBuilder.sceneSaved'), type: 'success' });
     finish();

@@ -59,5 +59,5 @@ function BackToScenes() {
   return <AppScreen />;
 }
 
-// Above the content, also on a wide screen.
+// On a wide screen the header stands above the column of the content, and is no wider.
 const styles = StyleSheet.create({ header: { maxWidth: 760, alignSelf: 'center' } });

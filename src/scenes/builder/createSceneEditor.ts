@@ -42,7 +42,7 @@ export const isDirty = ({ draft, saved }: SceneEditorState): boolean =>
 
 const PARTS = ['name', 'description', 'active', 'triggers', 'actions'] as const;
 type Part = (typeof PARTS)[number];
-/** Two versions of these cannot be told apart at a glance: nobody's may vanish without a word. */
+/** Where two people changed the same list, they are asked: nobody would notice a lost action. */
 const LISTS: ReadonlySet<Part> = new Set(['triggers', 'actions']);
 
 /** The action as this phone knows it, with the looks of its datapoint. */

@@ -76,7 +76,7 @@ it('creates a scene that is off and then switches it off; a second try does only
   expect(await saver.save()).toBe(false);
   expect(saver.getSnapshot()).toMatchObject(halfSaved);
   load();
-  // What the service has is on: the wish to switch it off holds all the same.
+  // The service tells that the scene still runs by itself: the wish to switch that off stays.
   editor.followActive(true);
   expect(await saver.save()).toBe(true);
   expect([api.createScene.mock.calls.length, api.toggleScene.mock.calls.length]).toEqual([1, 2]);

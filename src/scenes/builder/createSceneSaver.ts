@@ -87,7 +87,7 @@ export function createSceneSaver(settings: Settings) {
     return sameID(family?.pk, familyPK) && family?.permission?.edit === true ? family : null;
   };
 
-  /** Cards show at once what the service has, and another save changes it. */
+  /** Takes the scene as the service has it: cards show it, and the next save changes it. */
   function learn(told: Scene): void {
     editor.takeStored(told);
     records.take([told]);
@@ -144,7 +144,7 @@ export function createSceneSaver(settings: Settings) {
     { recovery }: { recovery: PartialSave['recovery'] },
     signal: AbortSignal,
   ): Promise<SceneSaveOutcome | Rivalled> {
-    // What is known of rights and devices may be about to change.
+    // While the home is read, its rights and devices may be about to change.
     const isKnown = await home.confirmed(signal);
     if (signal.aborted) return { status: 'cancelled' };
     if (!isKnown && home.getSnapshot().family) return refuse(403, i18n.t('error.homeUnread'));
@@ -183,7 +183,7 @@ export function createSceneSaver(settings: Settings) {
     if (result.status === 'success' || result.status === 'partial') editor.markSaved();
     store.publish({
       phase: null,
-      // What is left stays so until it is done: a scene that the service has is never made again.
+      // After half a save only the missing steps are done: a scene that the service has is not made twice.
       outcome: result.status === 'partial' ? result : result.status === 'success' ? null : outcome,
       error: result.status === 'failed' ? describeFailure(result.response).data.error : null,
       rival: result.status === 'rivalled' ? { scene: result.scene, mine: null } : null,
@@ -195,7 +195,7 @@ export function createSceneSaver(settings: Settings) {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
 
-    /** Called while the screen is there; what it returns ends that. What was sent by then goes on. */
+    /** Called while the screen is there. Returns the function that ends it; requests on their way go on. */
     start(): () => void {
       shown = new AbortController();
       const { signal } = shown;

@@ -65,7 +65,7 @@ function SceneCard({
 
   async function deleteScene(): Promise<void> {
     const reply = await deletion.request(scene);
-    // Someone else was faster.
+    // 404: somebody else has deleted the scene already.
     if (reply.ok || reply.status === 404) onDeleted?.();
   }
 
@@ -97,7 +97,7 @@ function SceneCard({
       <View>
         <SceneSummary scene={scene} isOn={isOn} />
         {run.status === 'sent' ? (
-          // Over the rest, so that the list does not jump twice.
+          // Lies over the card, so that the list does not jump when the message comes and goes.
           <View role="status" aria-live="polite" style={styles.sent}>
             <AppText style={styles.sentText}>{i18n.t('scenes.manualRunSent')}</AppText>
           </View>

@@ -173,7 +173,7 @@ export function createScenePaginationController({
     async remove(this: void, pk: ResourceId): Promise<void> {
       cancel();
       records.remove(pk);
-      // What stays behind harms nobody.
+      // Looks of datapoints that stay behind on this phone harm nobody.
       tidyUp(pk).catch(() => undefined);
       const { data } = store.getSnapshot();
       if (data) change({ data: data.filter((listed) => !sameID(listed, pk)) });

@@ -26,7 +26,7 @@ export function getNextSceneRun(
   return runs.reduce<ZonedTime | null>((a, b) => (a && a.at <= b.at ? a : b), null);
 }
 
-/** After as many runs a day of the month has met the shortest month that can cut it. */
+/** After so many monthly runs the day has met every month that is too short for it, and stays. */
 const SETTLED = 24;
 
 /** The first run after now, counted as the service counts: by the calendar of the start's own clock. */

@@ -146,7 +146,7 @@ const level = () => [
 
 type Watched = readonly [
   icon: IconName,
-  /** In the language of the call. */
+  /** Made at each call, since their texts follow the language. */
   properties: (channelIndex: number) => TriggerProperty[],
 ];
 

@@ -34,7 +34,7 @@ export function SheetRow({
     <AppPressable
       // A button that is disabled hears no press in a browser.
       role="menuitem"
-      // Named by all that stands in it.
+      // Without a label of its own the row is read out with all that stands in it.
       accessibilityLabel=""
       accessibilityState={{ disabled: isRefused }}
       onPress={onPress}

@@ -46,7 +46,7 @@ export function GatewayActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
     AppAlert2B(
       i18n.t('modbusGateway.sceneConfirmTitle'),
       i18n.t('modbusGateway.sceneConfirmBody', { point: point.title }),
-      // Only what was on the screen when the question came.
+      // The consent counts only for what was on the screen when the question was asked.
       () => latest.current === stamp && submit(),
     );
   }

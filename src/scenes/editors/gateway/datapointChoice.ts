@@ -40,7 +40,7 @@ export const isConditionPoint = (point: ModbusDatapoint): boolean =>
 const SAME = ['==', '!='] as const;
 const ALL_OPERATORS = [...SAME, '>', '>=', '<', '<='] as const;
 
-/** With the one that a scene has stored for the datapoint, though it is offered no more. */
+/** The comparisons on offer, and the one that the scene has stored, though it is offered no more. */
 export function operatorsFor(
   point: ModbusDatapoint | null,
   stored?: Pick<SceneCondition, 'op' | 'datapoint_id'>,

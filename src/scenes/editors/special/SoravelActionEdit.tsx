@@ -78,7 +78,7 @@ export function SoravelActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
         onChoose={(next) =>
           setChoice({
             target: next,
-            // A direction that this one has not learned would be sent in vain.
+            // A direction that the newly chosen curtain has not learned would be sent in vain.
             command: command && targetLearned(paired, next, command) ? command : null,
           })
         }
