@@ -41,7 +41,7 @@ function LoginForm({ countries }: FormProps) {
   const form = useRef<FormHandle>(null);
 
   function recoverPassword() {
-    // Whoever comes back from there has another one.
+    // Who comes back from the recovery has a new password: the one that was typed here is void.
     reset();
     form.current?.reset({ ...form.current.getValues(), password: '' });
     navigation.navigate(routes.PASSWORD_RECOVER);

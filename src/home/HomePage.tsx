@@ -31,7 +31,7 @@ import { HomeFamily } from './zones/HomeFamily';
 
 const VIEWS: Record<HomeView, ComponentType<HomeViewProps>> = {
   [VIEW_ZONES]: HomeFamily,
-  // With them come the cards of all kinds of device.
+  // Loaded later, since the cards of all kinds of device come with this view.
   [VIEW_DEVICES]: lazyPart(
     () => import('./devicesView/HomeDevicesView').then((module) => module.HomeDevicesView),
     WaitingView,
@@ -102,7 +102,7 @@ export function HomePage({
   const isPlan = shown === VIEW_FLOOR_PLAN;
   const header = (
     <>
-      {/* The plan does not scroll, and needs the room. */}
+      {/* In a short window the plan takes the room of the header, which it could not scroll away. */}
       {isShort && isPlan ? (
         <AsOfLine />
       ) : (
@@ -148,7 +148,7 @@ function NoZones() {
   const navigation = useNavigation();
   const canOpen = useCanOpen();
   const mayEdit = useShownHome((home) => home?.permission?.edit === true);
-  // Those that the user may not enter, or that a wall panel does not show.
+  // Whether there are rooms that the user may not enter, or that a wall panel does not show.
   const hasOthers = useSelectedFamily(
     (home) => home?.hasClosedZones === true || Boolean(home?.zones.length),
   );

@@ -66,7 +66,7 @@ export function createHomes({ selection, home, requestFamilies, openHomeCreation
     keepLooking();
   }
 
-  /** Also while another one loads, which may fail. */
+  /** The home that was on the screen last, also while another one loads. */
   function lastShown(): FamilyReference | null {
     const { selectedFamily, previousFamily } = selection.getSelectedFamilySnapshot();
     return selectedFamily ?? previousFamily;
@@ -94,7 +94,7 @@ export function createHomes({ selection, home, requestFamilies, openHomeCreation
     return readList((families) => chooseFrom(families));
   }
 
-  /** The home on the screen stays, unless it is no longer among them. */
+  /** Reads the list anew. The home on the screen stays, unless it is no longer listed. */
   const listHomes = () =>
     readList(async (families) => {
       const { selectedFamily } = selection.getSelectedFamilySnapshot();
@@ -102,7 +102,7 @@ export function createHomes({ selection, home, requestFamilies, openHomeCreation
       if (!isListed) await chooseFrom(families);
     });
 
-  /** Whether there is a home of which the service has told. One that was asked for in vain stays away. */
+  /** Whether the home on the screen is confirmed, and at most another one could not be loaded. */
   function isFound(): boolean {
     const { error, requestedFamily, selectedFamily } = selection.getSelectedFamilySnapshot();
     const isOtherMissing =
@@ -111,7 +111,7 @@ export function createHomes({ selection, home, requestFamilies, openHomeCreation
     return isListed && home.getSnapshot().isConfirmed && (error === null || isOtherMissing);
   }
 
-  /** Nobody has to press "Try again", and who waits to be let into a home gets it. */
+  /** Looks for a home by itself until there is one, also for those who wait to be let into it. */
   function keepLooking(): void {
     if (isFound()) retry.reset();
     else if (!isClosed) retry.later();

@@ -162,7 +162,7 @@ it(`shows one truth to all readers, and never an older one (seed ${seed})`, () =
         holdbutton: 0,
       });
     },
-    // Told by replies alone.
+    // A device's name and room: only replies tell of them, no live report.
     () => change(() => ({ name: `Lamp ${clock}` })),
     () => change(() => ({ zonePK: pick(ROOMS) })),
     () => {

@@ -1,7 +1,7 @@
 import { localizeNumber } from './digits';
 import { i18n, type TextKey } from './i18n';
 
-/** Their text for one stands beside them, under the same name with "One". */
+/** Keys that have a text for a single thing beside them, under the same name with "One". */
 type CountedKey = { [Key in TextKey]: `${Key}One` extends TextKey ? Key : never }[TextKey];
 
 /** "1 device", but "2 devices". */

@@ -33,7 +33,7 @@ export interface AudioFiles {
   readPage(size: number, from: string | null): Promise<AudioPage>;
 }
 
-/** People choose the files by hand, where an app may not look for them itself. */
+/** True in a browser, where an app may not look for files itself: people choose them by hand. */
 export const filesAreChosen: boolean = false;
 
 export const audioFiles: AudioFiles = {

@@ -11,8 +11,8 @@ export const onBackPress: typeof native.onBackPress = (listener) => {
 };
 
 /**
- * The first page of the app has only other sites below it, and a step there ends the app. It is put
- * down twice, so that a step back from it can be heard. Browsers pass over what no press came before.
+ * Below the first page of the app lie only other sites, and a step back to them ends the app unheard. So
+ * the first page is written into the history twice. It takes a press before: browsers skip other entries.
  */
 function keepPlaceBelow(): void {
   const here = browser?.currentEntry;
@@ -24,7 +24,7 @@ function keepPlaceBelow(): void {
 
 /** The browser's own button is pressed, or a key or a gesture that stands for it. */
 let isPressed = false;
-/** Where the app stands while the browser has left there, and is on its way back. */
+/** The app's own place in the history, while the browser has stepped back from it and is sent there. */
 let place: NavigationHistoryEntry | null = null;
 
 browser?.addEventListener('navigate', ({ navigationType, userInitiated, destination }) => {
@@ -34,7 +34,7 @@ browser?.addEventListener('navigate', ({ navigationType, userInitiated, destinat
   if (isPressed && listeners.length > 0) place ??= browser.currentEntry;
 });
 
-/** The browser cannot be kept from a step: it is sent back, and nobody else hears of either. */
+/** A step of the browser cannot be prevented: it is undone by another one, and no screen hears of them. */
 function hear(step: PopStateEvent): void {
   const wasPressed = isPressed;
   isPressed = false;

@@ -53,7 +53,7 @@ export function createReachability(
     current: () => latest,
     follow(hasNetwork) {
       stop();
-      // Another network may well lead there: until it is known, nobody holds back.
+      // Another network may lead to the service: until that is known, requests are sent.
       if (!hasNetwork || latest === false) tell(null);
       if (hasNetwork) askAgain();
     },

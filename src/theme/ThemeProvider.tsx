@@ -71,7 +71,7 @@ function sheetsFor(theme: Readonly<Theme>): Sheets['made'] {
   return sheets.made;
 }
 
-/** Whatever is held for a function came from it. */
+/** Tells the compiler the type of a sheet: the one that is held for a function was made by it. */
 function isMade<Styles>(sheet: unknown, _by: MakeStyles<Styles>): sheet is Styles {
   return sheet !== undefined;
 }

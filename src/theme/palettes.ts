@@ -28,7 +28,7 @@ export interface Theme {
   success: string;
   /** What cannot be reached at the moment. */
   offline: string;
-  /** The same for words: these can be read on every surface, a tinted one too. */
+  /** Danger and warning in words: these colours can be read on every surface, a tinted one too. */
   dangerText: string;
   warningText: string;
   successText: string;

@@ -51,7 +51,7 @@ export function CodeFields({
   const forgetRefusal = (code: string) => {
     if (!refused) return;
     onForget();
-    // Else the new code would be called too short while it is typed.
+    // Forgets that the form was sent: a new code would be called too short while it is typed.
     form.current?.reset({ code });
   };
 

@@ -73,7 +73,7 @@ export function createCodeWizard(reason: CodeReason): CodeWizard {
         phoneNumber,
         country,
         reason,
-        // It was sent to another number, or a newer one has taken its place.
+        // A code that was confirmed before is void: it belongs to another number, or a newer one was sent.
         code: undefined,
       }),
 

@@ -92,7 +92,7 @@ export function HomeDevicesView({
           <FlashList
             {...refreshProps}
             ref={list}
-            // Another choice begins at its own beginning, but for filters that would begin anew with it.
+            // A new key shows another choice from its top, but would also make filters in the list anew.
             key={header ? 'all' : filter}
             ListHeaderComponent={header ? top : null}
             data={rows}

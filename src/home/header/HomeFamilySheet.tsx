@@ -152,7 +152,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     divided: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.border },
     pressed: { backgroundColor: theme.divider },
     add: { width: 36, alignItems: 'center' },
-    // However long its words are.
+    // A long word wraps instead of pushing out what stands beside it.
     name: { flex: 1, minWidth: 0, fontSize: textSize.body, lineHeight: 24 },
     selected: { fontFamily: font.bold },
     create: { color: theme.accent },

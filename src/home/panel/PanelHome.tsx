@@ -79,7 +79,7 @@ function NoPanelHome({ target, onRetry }: NoPanelHomeProps) {
   );
 }
 
-/** Whatever keeps the other home away leaves the one on the wall. */
+/** Shows another home. If that fails for any reason, the present one stays on the wall. */
 async function switchHome(policy: PanelPolicyContextValue, home: FamilySummary): Promise<void> {
   const { config, sessionGeneration = 0, policyGeneration = 0 } = policy;
   if (!homeAllowed(config, home.pk)) return;

@@ -100,7 +100,7 @@ function useZoneOrder(onRefresh: HomeViewProps['onRefresh']) {
 
 const styles = StyleSheet.create({
   view: { flex: 1, width: '100%' },
-  // It brings margins of its own.
+  // The header has margins of its own, so those of the list are taken back.
   header: { marginHorizontal: -space.screen, marginBottom: space.small, alignItems: 'center' },
   content: {
     width: '100%',

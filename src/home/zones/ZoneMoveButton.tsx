@@ -19,7 +19,7 @@ interface Props extends ZoneMoves {
   name: string;
   /** A new order is being saved. */
   busy: boolean;
-  /** The card is being dragged by it: it stays, whatever becomes of the rights. */
+  /** The card is being dragged by this button, which stays even if the right to move rooms is lost. */
   dragging: boolean;
 }
 
@@ -61,7 +61,7 @@ function sheetActions({ onMoveUp, onMoveDown }: ZoneMoves): SheetAction[] {
   ];
 }
 
-/** The same for screen readers, which offer them on the focused control. */
+/** The same moves for screen readers, which offer them on the focused control. */
 export function zoneMoveActions({ onMoveUp, onMoveDown }: ZoneMoves) {
   return {
     accessibilityActions: [

@@ -1,6 +1,6 @@
 import { AccessibilityInfo } from 'react-native';
 
-/** Has the screen reader say what no place on the screen that it watches tells. */
+/** Has the screen reader say a text that stands in no live region of the screen. */
 export function announce(text: string): void {
   AccessibilityInfo.announceForAccessibility(text);
 }

@@ -1,8 +1,8 @@
 import type { announce as OnPhone } from './announce';
 
-/** Milliseconds. A reader notices only what changes in a place that it knows already. */
+/** Milliseconds between making the live region and filling it: a reader has to know it before. */
 const NOTICED = 50;
-/** Whoever reads on through the page shall not come across old news. */
+/** Milliseconds until the text goes again: who reads through the page shall not meet old news. */
 const OLD = 10_000;
 
 const region = document.createElement('div');
@@ -12,7 +12,7 @@ region.style.cssText =
 let clearing = 0;
 
 export const announce: typeof OnPhone = (text) => {
-  // An open dialog is all that there is for a reader.
+  // While a dialog is open, a screen reader hears nothing outside it.
   const place = [...document.querySelectorAll('[aria-modal=true]')].at(-1) ?? document.body;
   if (region.parentElement !== place) place.append(region);
   clearTimeout(clearing);

@@ -9,12 +9,12 @@ window.addEventListener('keydown', (event) => (key = event.key), { capture: true
 window.addEventListener('pointerdown', () => (key = null), { capture: true });
 window.addEventListener('focusin', ({ target }) => {
   if (!(target instanceof HTMLElement)) return;
-  // The browser leaves what is in sight by half, at the side of a row.
+  // The browser itself does not scroll to a control that is half in sight at the end of a row.
   if (key === 'Tab') target.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   trail = [target, ...trail.filter((control) => control !== target && control.isConnected)];
 });
 
-/** On a phone's browser a field would bring its keyboard along. */
+/** A text field gets the focus back only while keys are used: on a phone it would open the keyboard. */
 const mayReturnTo = (control: HTMLElement) => key !== null || !control.matches('input, textarea');
 
 /** What opened a dialog may have gone with a menu: then to the button that opened the menu, and so on. */
@@ -22,7 +22,7 @@ export const returnFocus: typeof OnPhone = (within) => {
   const place = within instanceof HTMLElement ? within : document.body;
   for (const control of trail) {
     if (document.activeElement !== document.body) return;
-    // What is covered, or is no more, does not take it.
+    // A control that is covered or gone does not take the focus: then the one before it is tried.
     if (place.contains(control) && mayReturnTo(control)) control.focus({ preventScroll: true });
   }
 };

@@ -9,7 +9,7 @@ interface Pressed {
 }
 
 interface Held {
-  /** It stays in the page's order, though it takes no press now. */
+  /** The keyboard can still reach the control, though it takes no press now. */
   isHeld: boolean;
   ref: Ref<PressableInstance> | undefined;
   setHasFocus: (hasFocus: boolean) => void;

@@ -29,7 +29,7 @@ export function AppFab({ name = 'add', size = 28, color, color_bg, style, ...res
           },
         ]}
       />
-      {/* In a browser the tint would cover a glyph that has no place of its own. */}
+      {/* Without this view a browser draws the tint over the glyph. */}
       <View>
         <AppIcon name={name} size={size} color={color ?? theme.onAccent} />
       </View>

@@ -19,7 +19,7 @@ interface Props extends Pick<
 const OFF = 2;
 const ON = 22;
 
-/** Only colours chosen in the system show it, where they take away the fills. */
+/** Shows only with the high-contrast colours of a system, which take away the fills. */
 const outline = { borderWidth: 1, borderColor: 'transparent' } as const;
 
 const recolour = { transitionProperty: 'backgroundColor', transitionDuration: 200 } as const;

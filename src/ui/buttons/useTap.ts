@@ -12,7 +12,7 @@ interface PressEvent {
     timestamp?: number;
     timeStamp?: number;
     type?: string;
-    /** Of a click in a browser: the how manieth it is, and 0 when no pointer made it. */
+    /** In a browser, the number of the click in a quick series; 0 when a key made it. */
     detail?: number;
   };
 }

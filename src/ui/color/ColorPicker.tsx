@@ -160,7 +160,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     picker: { gap: space.medium },
     slider: { justifyContent: 'center' },
-    // As far in as the slider's thumb goes.
+    // The coloured bar ends where the middle of the thumb does.
     bar: {
       position: 'absolute',
       left: 13,

@@ -1,6 +1,6 @@
 import { textOf, useFormField } from '../form/formContext';
 
-/** For a field with a dialog. It speaks up as soon as that was closed: nobody is typing here. */
+/** For a field that opens a dialog. Its error shows once the dialog has closed: nobody is typing. */
 export function usePickerField(name: string) {
   const { value, setValue, markTouched, error, touched } = useFormField(name);
   const invalid = touched && Boolean(error);

@@ -55,7 +55,7 @@ function AlertSheet({ dialog, visible, onClosed }: Props) {
       </AppText>
       {dialog.message ? (
         <ScrollView style={styles.body}>
-          {/* Blanks around a line break would set the next line in. */}
+          {/* Blanks around a line break would indent the next line. */}
           <AppText style={styles.message}>{dialog.message.replace(/ *\n */g, '\n')}</AppText>
         </ScrollView>
       ) : null}

@@ -29,12 +29,12 @@ const follow = () =>
   flash.setWatched(appState.isAppActive() && !panelRuntime.getSnapshot().sleeping);
 appState.subscribe(follow);
 panelRuntime.subscribe(follow);
-// What was said in one home is nothing for whoever signs in next.
+// Messages for one person must not show to whoever signs in next.
 sessionStore.subscribe(({ token }) => {
   if (!token && flash.getSnapshot().length > 0) flash.clear();
 });
 
-/** As dark as their white words need it. */
+/** The colours of the messages, darkened until their white words can be read. */
 const COLORS = new Map(
   Object.entries(legacyColors).map(([name, color]) => [name, textTone(legacyColors.white, color)]),
 );

@@ -107,8 +107,8 @@ function OpenSheet({
     onClose();
     return true;
   });
-  // A phone gives its button to the window on top by itself; a browser has no such windows. A sheet of a
-  // screen that is covered rests unfinished, and only effects of the layout end with that.
+  // Android hands its back button to the sheet's window by itself; in a browser the sheet has to take it.
+  // By a layout effect, since only those end when another page covers the sheet.
   useLayoutEffect(() => onBackPress(() => takeBackPress()), []);
   const bottom = Math.max(insets.bottom, bare ? space.small : space.large);
   return (
@@ -187,7 +187,7 @@ function OpenSheet({
 const OPEN_MS = 260;
 const CLOSE_MS = 220;
 
-/** Away, and in its place. */
+/** Where the sheet is when it is closed, and when it is open. */
 const PATHS = {
   bottom: [{ transform: [{ translateY: '100%' }] }, { transform: [{ translateY: '0%' }] }],
   middle: [
@@ -218,7 +218,7 @@ const WAYS = {
 };
 
 function useSheetMotion(visible: boolean, from: 'bottom' | 'middle', onClosed: () => void) {
-  // Opened again on its way out, it turns where it is.
+  // A sheet that is opened again while it closes turns round where it is.
   const [comes, setComes] = useState(true);
   if (comes && !visible) setComes(false);
   useEffect(() => {

@@ -10,8 +10,8 @@ interface AlertOptions {
 }
 
 /**
- * Takes what `Alert.alert` takes, and works in a browser too. What it returns withdraws the question,
- * for when its reason has gone.
+ * Takes what `Alert.alert` takes, and works in a browser too. Returns the function that takes the
+ * question away, for when its reason has gone.
  */
 export function showAlert(
   title: string,

@@ -13,12 +13,12 @@ export interface Dialog {
   buttons: readonly DialogButton[];
   /** Whether back, Escape and a press beside the dialog close it. */
   cancelable: boolean;
-  /** Hears of that in place of the cancel button. */
+  /** Called when they do, in place of the cancel button. */
   onDismiss?: () => void;
 }
 
 export interface DialogQueue extends ReadableStore<readonly Dialog[]> {
-  /** What it returns withdraws the question: nobody hears of that. */
+  /** Returns the function that takes the question away without an answer. */
   show: (dialog: Omit<Dialog, 'id'>) => () => void;
   /** Closes the dialog, then runs the button. A second press of a dialog that is gone does nothing. */
   press: (dialog: Dialog, button: DialogButton) => void;
@@ -28,9 +28,9 @@ export interface DialogQueue extends ReadableStore<readonly Dialog[]> {
   followScreens: (screens: OpenScreens) => () => void;
 }
 
-/** Where people are, and what lies below that. */
+/** The screen in front, and those that it covers. */
 export interface OpenScreens {
-  /** Of the one that is in front. */
+  /** The key of the screen in front. */
   current: () => string | undefined;
   isOpen: (key: string) => boolean;
   subscribe: (listener: () => void) => () => void;

@@ -1,7 +1,7 @@
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { showAlert } from './alerts';
 
-/** Milliseconds within which a wall panel that closed a dialog to sleep is asleep. */
+/** Milliseconds that a wall panel takes to fall asleep, which begins with closing its dialogs. */
 const FALLING_ASLEEP = 1000;
 
 const isAsleep = () => panelRuntime.getSnapshot().sleeping;

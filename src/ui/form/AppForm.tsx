@@ -90,7 +90,7 @@ export function AppForm<Values extends FieldValues>({
             style={style}
             contentContainerStyle={[
               styles.content,
-              // The save bar stands above the edge of the screen itself.
+              // Where there is a save bar, the bar keeps clear of the edge of the screen.
               !submitOnBack && { paddingBottom: MARGIN + bottom },
             ]}
             showsVerticalScrollIndicator={false}

@@ -11,7 +11,7 @@ export const createTextFields = () => createStore<readonly TextField[]>([]);
 
 export interface FormContextValue extends SubmissionState {
   textFields: Store<readonly TextField[]>;
-  /** Save rests while a value is wrong: the reason shows as soon as its field was left. */
+  /** The save button is disabled while a value is wrong, so a field tells why as soon as it is left. */
   explainsAtOnce: boolean;
   /** For buttons and keys. A failure shows in the form and in the log. */
   submit: () => void;

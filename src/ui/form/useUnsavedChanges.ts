@@ -13,7 +13,7 @@ import {
 } from './leaveGuard';
 
 interface Options extends UnsavedState {
-  /** The screen's own cell, when it lets itself leave. */
+  /** By this the screen itself allows its next leave, after a save for example. */
   permitRef?: NavigationPermit;
 }
 

@@ -123,7 +123,7 @@ export function Slider({
       aria-label={accessibilityLabel}
       tabIndex={disabled ? -1 : 0}
       onKeyDown={(event) => {
-        // Who pressed it by finger first and goes on by key needs to see where the keys go.
+        // A press by finger shows no focus ring. Who goes on by key has to see where the keys go.
         ring.onFocus(event);
         if (press(event.nativeEvent.key)) event.preventDefault();
       }}

@@ -85,7 +85,7 @@ export function SortableRows<Item>({
         onDragEnd={(end) => {
           setDrag(null);
           onDragging(false);
-          // Held and let go again, the handle was pressed.
+          // A handle that was held and let go without a move counts as pressed: its click goes through.
           if (hasMoved.current) swallowClick();
           drag?.onEnd?.({ data: end.data, from: end.fromIndex, to: end.toIndex });
         }}

@@ -22,7 +22,7 @@ export const useSortableRows: typeof native.useSortableRows = (place, isWanted) 
     if (!isWaiting) return;
     let isOver = false;
     async function load() {
-      // More people open another view than move a room.
+      // The other views of the home are fetched first: more people open one than move a room.
       await fetchAhead('home');
       await whenIdle();
       const { SortableRows } = await insist(() => import('./SortableRows'));

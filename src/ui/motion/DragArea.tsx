@@ -50,7 +50,7 @@ export function DragArea({
     enabled,
     activeOffsetX: sideways ? [-3, 3] : undefined,
     failOffsetY: sideways ? [-12, 12] : undefined,
-    // At once, before the page behind takes the finger for scrolling.
+    // The drag begins at once, before the page behind takes the finger for scrolling.
     minDistance: sideways ? undefined : 1,
     runOnJS: true,
     onActivate: ifMeant(onDragStart),

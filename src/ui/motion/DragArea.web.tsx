@@ -28,7 +28,7 @@ function placeOf(event: PointerEvent): Place {
   return { x: event.nativeEvent.clientX - left, y: event.nativeEvent.clientY - top };
 }
 
-/** By the browser's own events: the library for phones would come with the first device. */
+/** Uses the browser's own events: the first device would have to wait for the library of gestures. */
 export function DragArea({
   enabled,
   sideways = false,
@@ -68,7 +68,7 @@ export function DragArea({
       onPointerMove={(event) => {
         const { current } = finger;
         if (current?.id !== event.nativeEvent.pointerId) return;
-        // Let go beside the area, which hears nothing of that: a mouse that comes back only passes by.
+        // The mouse was let go outside the area, which did not hear of it: the drag has ended.
         if (event.nativeEvent.buttons === 0) return drop();
         if (current.drags) return onDragMove(placeOf(event));
         if (!current.isMeant || !isPast(current, event.nativeEvent)) return;

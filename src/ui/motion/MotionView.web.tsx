@@ -10,7 +10,7 @@ function styleOf(motion: Motion): ViewStyle {
   for (const [name, value] of Object.entries(times)) {
     Object.assign(style, { [name]: [value].flat().map(wordOf).join() });
   }
-  // Keyframes become rules of the page, which it makes of named styles alone.
+  // Keyframes have to become rules of the page, and only `StyleSheet.create` writes those.
   return StyleSheet.create({ style }).style;
 }
 

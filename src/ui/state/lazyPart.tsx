@@ -20,7 +20,7 @@ export interface WaitingProps {
   failure?: PartFailure;
 }
 
-/** What is opened next from the sign-in, from the home, from a home with a floor plan, and after that. */
+/** After which screen a part is fetched ahead: sign-in, home, a home with a floor plan, or after all. */
 export type Ahead = 'signIn' | 'home' | 'floorPlan' | 'rest';
 
 const parts: Record<Ahead, (() => Promise<void>)[]> = {
@@ -59,7 +59,7 @@ export function lazyPart<Props extends object>(
   return function LazyPart(props: Props) {
     const state = useStore(store);
     useEffect(() => {
-      // Fetched ahead in vain, it may be there now.
+      // Fetching ahead may have failed: this is another try.
       if (typeof store.getSnapshot() !== 'object') void start();
     }, []);
     if (typeof state === 'object') return <state.Part {...props} />;

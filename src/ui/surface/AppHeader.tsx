@@ -39,7 +39,7 @@ export function AppHeader({
 }: Props) {
   const styles = useThemedStyles(makeStyles);
   const heading = usePageTitle(title);
-  // Between two buttons there is no room for a long word then.
+  // Large text leaves no room for a long word between two buttons.
   const isBelow = useLargeText() && right !== undefined && back;
   const titles = (
     <View style={[styles.titles, back && !isBelow && styles.afterBack]}>

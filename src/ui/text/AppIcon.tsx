@@ -62,7 +62,7 @@ function Glyph({ type, name, ...look }: GlyphProps & { type: CommonFamily }) {
   const codes: Readonly<Record<string, number>> = letters[type];
   const code = codes[name];
   const letter = code === undefined ? '?' : String.fromCodePoint(code);
-  // The start-up run loads the fonts.
+  // As a rule the start of the app has loaded the font. `LateLetter` waits for one that is late.
   const Sign = isLoaded(type) ? Letter : LateLetter;
   return <Sign {...look} letter={letter} font={type} />;
 }

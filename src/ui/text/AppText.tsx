@@ -18,7 +18,7 @@ export function AppText({ style, children, ...rest }: TextProps) {
       </Text>
     );
   }
-  // Android has no such style, and goes by the first letter of each paragraph.
+  // Android ignores `writingDirection` and goes by the first letter of each paragraph: a mark leads it.
   const mark = direction === 'rtl' ? RIGHT_TO_LEFT_MARK : LEFT_TO_RIGHT_MARK;
   return (
     <Text {...rest} style={[base, style]}>

@@ -1,6 +1,6 @@
 import type * as native from './Letter';
 
-/** Without what a text needs: reading direction, selection, presses. */
+/** A plain element: an icon needs neither reading direction nor selection, and a screen has dozens. */
 export const Letter: typeof native.Letter = ({ letter, font, size, color }) => (
   <span
     aria-hidden

@@ -155,7 +155,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     icon: { marginHorizontal: 10 },
     column: { flex: 1, minWidth: '50%' },
     columnAtEdge: marginStart(space.large),
-    // Text in the other script begins there.
+    // Text in the other script begins at this side.
     columnToEdge: marginEnd(space.large),
     input: {
       ...getTextStyle(theme),

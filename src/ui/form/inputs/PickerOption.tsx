@@ -54,7 +54,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       paddingHorizontal: space.medium,
     },
     pressed: { backgroundColor: theme.divider },
-    // However long its words are.
+    // A long word wraps instead of pushing out what stands beside it.
     text: { flex: 1, minWidth: 0, paddingVertical: space.small },
     selected: { color: theme.accent },
     tick: { width: 20 },
