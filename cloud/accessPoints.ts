@@ -77,7 +77,7 @@ function wait(cloud: Cloud, point: AccessPoint, delayMs: number, step: () => voi
   point.timer = cloud.clock.after(delayMs, step);
 }
 
-/** Gone, until someone misses it for a minute. */
+/** The device leaves its access point, and opens it again after a minute. */
 function close(cloud: Cloud, point: AccessPoint) {
   point.isOpen = false;
   wait(cloud, point, RETURN_MS, () => {

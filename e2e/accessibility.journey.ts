@@ -14,7 +14,7 @@ for (const colorScheme of SCHEMES) {
           name: new RegExp(`^(${text('auth.signIn')}|${text('auth.continueAction')})$`),
         });
         await expect(address === 'privacy' ? page.getByRole('heading') : send).toBeVisible();
-        // Errors are part of the screen.
+        // An empty form is sent, so that its errors are looked at as well.
         if (address && address !== 'privacy') await send.click();
         expect(await findBarriers(page)).toEqual([]);
       });

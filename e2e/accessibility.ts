@@ -26,7 +26,7 @@ export async function findBarriers(page: Page): Promise<string[]> {
     .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
 }
 
-/** Of every tab, and of those that it covers by then. */
+/** The barriers of every tab, while the tabs that were opened before lie hidden behind it. */
 export async function findBarriersInTabs(page: Page): Promise<string[]> {
   const tabs = page.getByRole('tablist').last().getByRole('tab');
   await expect(tabs.first()).toBeVisible();

@@ -31,7 +31,7 @@ async function moveToWorkshop(page: Page): Promise<void> {
   await page.getByRole('radio', { name: named('Workshop') }).click();
 }
 
-/** What it does may be followed by how it stands. */
+/** Finds a button by what it does. Its name may go on with how the device stands. */
 const button = (dialog: Locator, name: string) =>
   dialog.getByRole('button', { name: new RegExp(`^${name}(,|$)`) });
 

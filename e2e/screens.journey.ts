@@ -3,7 +3,7 @@ import { en } from '../src/i18n/texts/en.ts';
 import { expect, test } from './journey.ts';
 
 const device = { registrationPK: 1 };
-/** What they are about; the others need nothing. */
+/** The parameters of screens that need some. */
 const PARAMS: { [Name in RouteName]?: Name extends keyof RouteParams ? RouteParams[Name] : never } =
   {
     FamilySettings: { familyPK: 1 },

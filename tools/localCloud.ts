@@ -31,7 +31,7 @@ const MAIN = fileURLToPath(new URL('../cloud/main.ts', import.meta.url));
 /** Starts the local cloud as a process of its own and answers when it listens. */
 export async function startLocalCloud(options: LocalCloudOptions): Promise<LocalCloud> {
   const child = spawn(process.execPath, [MAIN], {
-    // By the last one it learns that its starter is gone, however that ended.
+    // The last channel closes when this program ends, however that happens: then the cloud ends as well.
     stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
     env: {
       SEED_LANGUAGE: options.language,

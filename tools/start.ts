@@ -11,7 +11,7 @@ if (!app.ok) fail(`${app.output}\nThe app could not be built.`);
 
 const cloud = await startLocalCloud({
   app: app.folder,
-  // Phones reach it too.
+  // So that phones of the same network reach it as well.
   host: process.env.HOST || '0.0.0.0',
   port: PORT,
   lively: true,

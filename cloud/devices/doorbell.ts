@@ -40,7 +40,7 @@ export function takeDoorbellCommand(
   change(cloud, installed, channel, sent);
 }
 
-/** For a while. */
+/** Rings for a while. */
 export function ring(
   cloud: Cloud,
   installed: Installed,

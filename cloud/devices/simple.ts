@@ -60,7 +60,7 @@ const AFTERWARDS: Readonly<Record<NonNullable<ChannelKind['afterwards']>, Afterw
   },
 };
 
-/** After the delay; 0 ends a return that was on its way. */
+/** Sets the channel back to 0 after the delay. A delay of 0 only cancels an earlier call. */
 function returnToZero(cloud: Cloud, installed: Installed, channel: Channel, delayMs: number) {
   const name = `zero ${channel.index}`;
   stop(installed, name);

@@ -50,7 +50,7 @@ export const REGISTRATION_ROUTES: readonly Route[] = [
   { method: 'POST', path: 'registration/0', answer: register },
 ];
 
-/** Whoever is not there does not answer. */
+/** The access point of a new device. One that is closed does not answer at all. */
 function reach({ cloud, pk }: OpenCall): AccessPoint {
   const point = accessPointOf(cloud.world, pk);
   if (!point) throw missing('There is no such access point.');

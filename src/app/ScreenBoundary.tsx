@@ -28,7 +28,7 @@ function FailedScreen() {
     return () => clearTimeout(timer);
   }, []);
   return (
-    // Its timer stands still when the screen goes off.
+    // The frame keeps a panel's screen on: with the screen off, the timer of the restart would stand still.
     <PanelFrame>
       <ProblemScreen problem={PROBLEM} action="home.restartApp" onPress={restart} />
     </PanelFrame>

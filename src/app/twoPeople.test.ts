@@ -233,7 +233,7 @@ const possible = new Map<string, Set<unknown>>();
 
 const AS_BEFORE = 'as in the beginning';
 
-/** A change that was accepted must hold. Of one that failed nobody knows, when even the reading did. */
+/** A change that was accepted must hold. One that failed may have been done, if only its reply was lost. */
 function note(about: string, value: unknown, isAccepted: boolean): void {
   const earlier = possible.get(about) ?? new Set([AS_BEFORE]);
   possible.set(about, isAccepted ? new Set([value]) : earlier.add(value));

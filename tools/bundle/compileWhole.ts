@@ -1,6 +1,6 @@
 import type { Artifact } from './scriptList.ts';
 
-/** Bytes above which whoever waits for the script would wait longer for it. */
+/** Bytes above which compiling the whole script would take longer than people save by it. */
 const LARGE = 100_000;
 
 /**

@@ -46,7 +46,7 @@ export function AccountProfileHero({ user, onEdit }: Props) {
   if (!onEdit) return <View style={styles.hero}>{content}</View>;
   return (
     <AppPressable
-      // By all that stands in it.
+      // Without a label of its own it is read out with all that stands in it.
       accessibilityLabel=""
       accessibilityHint={i18n.t('account.profileEdit')}
       onPress={onEdit}
@@ -72,7 +72,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       backgroundColor: theme.surface,
     },
     pressed: { backgroundColor: theme.divider },
-    // Where that does not fit beside the picture it goes below.
+    // Texts that get less room than this beside the picture go below it.
     texts: { flex: 1, minWidth: 90, gap: space.hair },
     name: { fontFamily: font.bold, fontSize: textSize.title, textAlign: textStart() },
     phone: { color: theme.textSecondary, textAlign: textStart() },

@@ -87,7 +87,7 @@ function Printer({ user }: { user: UserCode }) {
   );
 }
 
-/** Part of the drawing itself: with an address, a browser would not let the picture out again. */
+/** The logo as data, not as an address: a browser exports no drawing with pictures of other sites. */
 function useLogo(): string | null {
   const { logo_square: address } = useStore(runtimeConfig);
   const [logo, setLogo] = useState<string | null>(null);
@@ -110,7 +110,7 @@ function useSharing(code: React.RefObject<ComponentRef<typeof Svg> | null>) {
       });
       await sharePicture(picture, 'qr-code.png', i18n.t('account.qrCode'));
     } catch (error) {
-      // Who closed the sheet wanted nothing.
+      // The person closed the sheet without sharing, which is no failure.
       if (!(error instanceof Error && error.name === 'AbortError')) {
         showAppMessage({ message: i18n.t('account.qrCodeShareError'), type: 'danger' });
       }

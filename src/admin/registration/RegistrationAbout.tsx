@@ -179,7 +179,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       backgroundColor: theme.background,
     },
     image: { width: 80, height: 80 },
-    // Where that does not fit beside the picture it goes below.
+    // Texts that get less room than this beside the picture go below it.
     texts: { flex: 1, minWidth: 110, gap: space.tiny },
     name: { fontFamily: font.bold, fontSize: textSize.title, textAlign: textStart() },
     row: {

@@ -91,7 +91,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       paddingHorizontal: space.screen,
       paddingBottom: space.small,
     },
-    // Several of them tell that there are more.
+    // Short enough for several to be in sight, which shows that there are more.
     short: { maxWidth: 180 },
     tab: {
       height: touchSize,

@@ -51,7 +51,7 @@ export function AppNavigator() {
           component={Screen}
           options={{
             title: i18n.t(title),
-            // It finds the home for all the others, also when an address leads to one of them.
+            // Always built: it finds the home for the other tabs, also when an address opens one of them.
             lazy: name !== routes.HOME,
             tabBarIcon: ({ color, size }) => <AppIcon name={icon} {...{ color, size }} />,
           }}

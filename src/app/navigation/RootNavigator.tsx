@@ -43,7 +43,7 @@ export function RootNavigator() {
 
 function RootNavigatorContent() {
   const panel = usePanelPolicy();
-  // The form of a camera sees to it itself: a check of the panel must not take what is typed there.
+  // The form of a camera judges by itself: a check of the panel must not take away what is typed there.
   const mayOpen = (name: RouteName) => name === routes.CAMERA_EDIT || mayUseRoute(panel, name);
   const screens = screensOf(SCREENS, panel.enabled).filter(({ name }) => mayOpen(name));
   useEffect(() => {

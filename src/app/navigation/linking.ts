@@ -1,10 +1,10 @@
 import type { LinkingOptions } from '@react-navigation/native';
 import { Platform } from 'react-native';
 import { type RouteName, type RouteParams, routes } from '../../core/routes';
-// Whatever is open hears the browser's button before the screens do, in the order of listening.
+// Imported before the navigation listens: open dialogs must hear the browser's back button first.
 import '../../platform/backButton';
 
-/** Short addresses. The other screens have their own names there. */
+/** The addresses of the tabs. All other screens have their route's name as address. */
 const TABS: Record<string, RouteName> = {
   '': routes.HOME,
   scenes: routes.SCENES,

@@ -81,7 +81,7 @@ type MakeSteps = (run: Run) => Step[];
 /** Null when the device did not give out what it holds. */
 type Restoring = Promise<RestoreResult | null>;
 
-/** In these the home of the last run stays on the screen. */
+/** During these states the home of the last run stays on the screen. */
 const KEEPING_STATES: ReadonlySet<StartupStatus> = new Set([
   STARTUP_STATES.LOADING,
   STARTUP_STATES.NETWORK_ERROR,
@@ -99,7 +99,7 @@ export function createStartup(ports: StartupPorts): Startup {
   const runs = createGeneration();
   let requests = new AbortController();
 
-  /** Until the run comes to the session, its end leads nowhere: the brand may not be known yet. */
+  /** A session that ends before its turn opens no sign-in yet: the brand may still be unknown. */
   let isSessionsTurn = false;
 
   function change(patch: Partial<StartupSnapshot>): void {
@@ -118,7 +118,7 @@ export function createStartup(ports: StartupPorts): Startup {
     await attempt();
   }
 
-  /** What stands on the screen stays there until there is other news. */
+  /** Tries again after a failure that can pass, which the screen shows until there is other news. */
   function repeat(): void {
     if (PASSING_STATES.has(store.getSnapshot().status)) void attempt();
   }
@@ -158,7 +158,7 @@ export function createStartup(ports: StartupPorts): Startup {
     ]);
     if (!current.isCurrent()) return 'silent';
     if (identity.status === 'rejected') {
-      // It may only be late.
+      // The id may only be late: once it is there, the start goes on.
       appId.then(() => current.isCurrent() && repeat()).catch(() => undefined);
       return end(STARTUP_STATES.IDENTITY_ERROR);
     }
@@ -307,7 +307,7 @@ export function createStartup(ports: StartupPorts): Startup {
         }
       });
       const stopWaiting = ports.onServiceBack(() => {
-        // It may need a moment more until it answers everything.
+        // The service may need a moment more until it answers everything.
         retry.reset();
         repeat();
       });

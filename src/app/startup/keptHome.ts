@@ -25,12 +25,12 @@ export const keepHome = () => (isKept ? keptHome.start() : () => undefined);
 export const readKeptHome = async (token: Promise<string | null>): Promise<KeptHome | null> =>
   isKept ? keptHome.read(token) : null;
 
-/** The session ended. What was stored went with it. */
+/** Takes the home of the last run off the screen. Its stored copy goes with the session. */
 export function hideKeptHome(): void {
   if (liveHome.getSnapshot().asOf !== null) liveHome.clear();
 }
 
-/** The next start must not show it either. */
+/** The same, and the next start must not show that home either. */
 export function dropKeptHome(): void {
   hideKeptHome();
   void selectedFamilyStore.removeKept();

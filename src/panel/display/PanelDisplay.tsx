@@ -7,7 +7,7 @@ import { PanelWakeLock } from './PanelWakeLock';
 import { panelScreenSaverPreferences } from './screenSaverPreferences';
 import { usePanelIdle } from './usePanelIdle';
 
-/** What it goes by must be known before it is first drawn. */
+/** Loads the idle time, which must be known before the display is first drawn. */
 export const preparePanelDisplay = () => panelScreenSaverPreferences.load();
 
 interface Props {

@@ -68,7 +68,7 @@ export function ScreenSaver({ onWake }: { onWake: () => void }) {
   return (
     <AppPressable
       ref={surface}
-      // By what it shows.
+      // Without a label of its own the clock is read out with the time and date that it shows.
       accessibilityLabel=""
       onPress={onWake}
       focusColor="transparent"

@@ -40,7 +40,7 @@ export function usePanelIdle({ enabled, owner, timeoutMs }: Omit<IdleSettings, '
     };
   }, [controller, enabled]);
 
-  // Asked for anew with each sleep: the screens below may have registered since.
+  // The latest listener is asked first, and screens below may have begun to listen: so anew at each sleep.
   useEffect(() => {
     if (!sleeping) return undefined;
     return onBackPress(() => {

@@ -11,7 +11,7 @@ import { usePanel } from './usePanel';
  */
 export function SettingsReturn() {
   const navigation = useNavigation();
-  // Of one who was locked out since, nothing is left to show.
+  // Nothing is told to an administrator who has been locked out since.
   const isSaved = shownPlace(useStore(settingsPlace), usePanel()).notice === 'accessSaved';
   useEffect(() => {
     if (isSaved) navigation.navigate(routes.TABS, { screen: routes.ACCOUNT });

@@ -21,7 +21,7 @@ export function SetupState() {
         message={panelText(reason)}
         onRetry={() => void panel.reload()}
       />
-      {/* Nobody gets to the form that says it otherwise. */}
+      {/* Without storage nobody gets to the form of the PIN, where this help stands otherwise. */}
       {storageReady ? null : <RecoveryHelp />}
     </>
   );

@@ -48,7 +48,7 @@ export interface PanelAdminActions extends ReadableStore<PanelAdminState> {
   clearError: () => void;
 }
 
-/** Work of the administrator that saw another one of these is not theirs any more. */
+/** Changes with whatever takes work under way from the administrator, a lock or a sleep for example. */
 const stampOf = (state: PanelRuntimeSnapshot) =>
   [
     state.sessionGeneration,

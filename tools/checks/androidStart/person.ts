@@ -89,7 +89,7 @@ export function createPerson({ screen, pressBack, edition, control }: Phone) {
       const early = await commandsTo(cloud, LAMP);
       finger.lift();
       await until('A command', async () => (await commandsTo(cloud, LAMP)).length);
-      // A second one would follow at once.
+      // If one press sent two commands, the second one would follow at once.
       await wait(200);
       const told = JSON.stringify([early, await commandsTo(cloud, LAMP)]);
       if (told !== '[[],[[0,{"brightness":26}]]]') throw new Error(`The lamp was told ${told}`);

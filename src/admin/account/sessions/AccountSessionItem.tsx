@@ -99,7 +99,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       alignItems: 'center',
       justifyContent: 'center',
     },
-    // Where that does not fit beside the picture it goes below.
+    // Texts that get less room than this beside the picture go below it.
     texts: { flex: 1, minWidth: 120, gap: space.hair },
     line: { flexDirection: row(), flexWrap: 'wrap', alignItems: 'center', gap: space.small },
     name: {

@@ -44,7 +44,7 @@ export function createDeviceSettings(
   let current: AbortController | null = null;
   /** What the device must report for the change under way to hold. */
   let awaited: { field: SettingField; value: number } | null = null;
-  /** How that change ended, where its line need not find out. */
+  /** How that change ended, where a report told it before the line did. */
   let ending: Outcome | null = null;
 
   const publish = (fields: Partial<DeviceSettingsState>) =>
@@ -188,7 +188,7 @@ function isReported(
 
 function outcomeOf(answer: LineAnswer): Outcome {
   if (answer === 'sent' || isVoid(answer)) return { result: null };
-  // What the device has now is for another reading to say.
+  // Nobody knows what the device has now: another reading has to tell.
   const isUnknown = isUncertain(answer) || answer === 'not_connected';
   return isUnknown ? { status: 'error', result: answer } : { result: answer };
 }

@@ -211,7 +211,7 @@ export function createPanelAccessDraft(needs: Needs): PanelAccessDraft {
     await (inspectedHomeID === null ? loadHomes() : inspectHome(inspectedHomeID));
   };
 
-  /** What was still being read when the save began, it has taken the floor from. */
+  /** Starts again what was being read when a save began, which has ended it. Null when nothing was. */
   function interrupted(): (() => Promise<void>) | null {
     const { homes, family, scenes, legacy } = state();
     if (homes.state === 'loading') return loadHomes;
