@@ -40,6 +40,8 @@ it.each<[string, string, Move, number[], string]>([
     'adbc',
   ],
   ['by one place, twice', 'abcd', { item: 'b', before: ['a'] }, [2], 'bacd'],
+  ['by two places, three times', 'abcd', { item: 'a', before: ['d'] }, [3], 'bcad'],
+  ['far, three times', 'abcd', { item: 'd', before: ['a'] }, [3], 'dabc'],
   ['far, twice', 'abcd', { item: 'd', before: ['a'] }, [2], 'dabc'],
   ['far, twice, and the repair twice too', 'abcd', { item: 'd', before: ['a'] }, [2, 2], 'dabc'],
 ])('moves an entry %s', async (_, order, move, times, expected) => {

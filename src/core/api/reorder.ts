@@ -40,7 +40,7 @@ export async function reorder(ports: ListPorts, move: Move): Promise<ApiResponse
   const body = placesOf(listed.data, move);
   if (!body) return GONE;
   if (body.item === body.index) return { ...listed, data: {} };
-  return settle(ports, listed.data, body, MOST_REPAIRS);
+  return settle(ports, listed.data, body);
 }
 
 async function readOrder({ read }: ListPorts): Promise<ApiResponse<ResourceId[]>> {
@@ -63,27 +63,44 @@ function placesOf(list: readonly ResourceId[], { item, before }: Move): OrderBod
 }
 
 /**
- * Browsers repeat a request by themselves when its connection breaks. A move that was made twice has
+ * Browsers repeat a request by themselves when its connection breaks. A move that was made again has
  * moved another entry as well, which is then put back.
  */
 async function settle(
   ports: ListPorts,
   list: readonly ResourceId[],
   body: OrderBody,
-  repairs: number,
 ): Promise<ApiResponse> {
-  const reply = await ports.send(body);
-  if (reply.cancelled || reply.stale) return reply;
-  const first = await readOrder(ports);
-  const now = first.ok ? first : await readOrder(ports);
-  if (!now.ok) return reply;
-  const once = moveListItem(list, body.item, body.index);
-  const twice = moveListItem(once, body.item, body.index);
-  if (isSame(now.data, once)) return { ...now, data: {} };
-  // Neighbours that changed places twice stand as before: then only the reply tells of it.
-  const isRepeated = isSame(now.data, twice) && (reply.ok || !isSame(now.data, list));
-  if (!isRepeated || repairs === 0) return reply;
-  return settle(ports, now.data, { item: body.index, index: body.item }, repairs - 1);
+  const back = { item: body.index, index: body.item };
+  let next = body;
+  for (let repairs = MOST_REPAIRS; ; repairs -= 1) {
+    const reply = await ports.send(next);
+    if (reply.cancelled || reply.stale) return reply;
+    const first = await readOrder(ports);
+    const now = first.ok ? first : await readOrder(ports);
+    if (!now.ok) return reply;
+    const times = timesMoved(list, body, now.data);
+    if (times === 1) return { ...now, data: {} };
+    // Moved as often as there are places, all stand as before: then only the reply tells of it.
+    const isRepeated = times > 1 || (times === 0 && reply.ok);
+    if (!isRepeated || repairs === 0) return reply;
+    next = times === 0 ? body : back;
+  }
+}
+
+/** How often the move makes the one list the other. Negative when something else was changed as well. */
+function timesMoved(
+  list: readonly ResourceId[],
+  { item, index }: OrderBody,
+  now: readonly ResourceId[],
+): number {
+  const places = Math.abs(index - item) + 1;
+  let moved = [...list];
+  for (let times = 0; times < places; times += 1) {
+    if (isSame(now, moved)) return times;
+    moved = moveListItem(moved, item, index);
+  }
+  return -1;
 }
 
 const isSame = (one: readonly ResourceId[], other: readonly ResourceId[]) =>
