@@ -135,6 +135,20 @@ test('who has no mouse signs in, switches, heats, makes a scene, moves a room an
   await press(page, page.getByRole('menuitem', { name: text('home.moveZoneLater') }));
   await expect.poll(async () => (await names()).slice(0, 2)).toEqual([second, first]);
   await expect(move).toBeFocused();
+  const place = text('home.placeOf', { place: localizeDigits(2), count: localizeDigits(5) });
+  await expect(spoken.getByText(place)).toBeAttached();
+
+  // The way back from a room ends at that room.
+  const kitchen = page
+    .getByRole('listitem', { name: named('Kitchen') })
+    .getByRole('button')
+    .first();
+  await tabTo(page, kitchen, 'Shift+Tab');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('heading', { name: named('Kitchen') })).toBeFocused();
+  await tabTo(page, button(page, text('public.back')), 'Shift+Tab');
+  await page.keyboard.press('Enter');
+  await expect(kitchen).toBeFocused();
 
   await press(page, page.getByRole('tab', { name: text('app.account') }));
   await tabTo(page, button(page, text('account.logout')), 'Shift+Tab');

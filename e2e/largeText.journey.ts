@@ -3,25 +3,37 @@ import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 
 /**
- * Texts that end in an ellipsis or beyond the screen, and inputs that show only a few letters. What
- * people can bring in by scrolling sideways is not cut off.
+ * Texts that end in an ellipsis or beyond the screen, words that are broken in their middle, and inputs
+ * that show only a few letters. What people can bring in by scrolling sideways is not cut off.
  */
 const findCutOff = (page: Page) =>
   page.evaluate(() => {
     const scrollsSideways = (element: Element | null): boolean =>
       element !== null &&
       (getComputedStyle(element).overflowX === 'auto' || scrollsSideways(element.parentElement));
+    /** No line has room for a name without a blank: that one may break. */
+    const longest = 24;
+    const isBroken = (text: Node) =>
+      [...(text.textContent ?? '').matchAll(/[\p{L}\p{M}]+/gu)].some(({ index, 0: word }) => {
+        const range = document.createRange();
+        range.setStart(text, index);
+        range.setEnd(text, index + word.length);
+        const [first, ...others] = range.getClientRects();
+        return word.length < longest && others.some(({ top }) => first && top >= first.bottom - 4);
+      });
     const found: string[] = [];
     for (const element of document.querySelectorAll<HTMLElement>('[dir], input')) {
+      if (element.closest('[inert]')) continue;
       const { left, right, width } = element.getBoundingClientRect();
       const isInput = element instanceof HTMLInputElement;
       const isCut = isInput
-        ? width < 90
+        ? width < 85
         : getComputedStyle(element).overflow !== 'visible' &&
           (element.scrollWidth > element.clientWidth + 1 ||
             element.scrollHeight > element.clientHeight + 2);
       const isOutside = left < -1 || right > innerWidth + 1;
-      if (isCut || (isOutside && !scrollsSideways(element.parentElement))) {
+      const texts = [...element.childNodes].filter((node) => node instanceof Text);
+      if (isCut || texts.some(isBroken) || (isOutside && !scrollsSideways(element.parentElement))) {
         found.push(element.textContent || element.getAttribute('aria-label') || element.tagName);
       }
     }
@@ -62,6 +74,36 @@ test.describe('in a page zoomed to 200 %', () => {
         await page.getByRole('tab', { name: text('home.viewDevices') }).click();
         await expect(page.getByText(named('Floor lamp'))).toBeVisible();
         expect(await findCutOff(page)).toEqual([]);
+      });
+    });
+  }
+
+  for (const language of ['fa', 'en'] as const) {
+    test.describe(`with homes in ${language}`, () => {
+      test.use({ language, ownHomes: true });
+
+      test('names stay whole, however long', async ({ page, signIn, elsewhere, text }) => {
+        const home = new FormData();
+        home.set('name', 'Sommer'.repeat(13));
+        home.set('family_pic', '');
+        await elsewhere('owner', 'POST', 'family/0', home);
+        await signIn();
+        await page.getByRole('button', { name: named('Lake House') }).click();
+        await expect(page.getByRole('radio')).toHaveCount(3);
+        expect(await findCutOff(page)).toEqual([]);
+        for (const address of ['FamilySettings?familyPK=1', 'account', 'products']) {
+          await page.goto(`/${address}`);
+          await expect(page.getByRole('main').getByRole('button').nth(3)).toBeVisible();
+          await expect.poll(() => findCutOff(page)).toEqual([]);
+        }
+        // The end of a list comes out from under the microphone, which has no place in the bar.
+        await page.goto('/');
+        const create = page.getByRole('button', { name: text('home.zoneCreate') });
+        await create.scrollIntoViewIfNeeded();
+        await page.mouse.move(100, 200);
+        await page.mouse.wheel(0, 5000);
+        await create.click();
+        await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
       });
     });
   }

@@ -119,7 +119,7 @@ function Movable({ moves, label, children }: MovableProps) {
           min: 1,
           max: count,
           now: place,
-          text: i18n.t('home.devicePlace', {
+          text: i18n.t('home.placeOf', {
             place: localizeNumber(place, 0),
             count: localizeNumber(count, 0),
           }),

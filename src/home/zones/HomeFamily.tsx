@@ -9,8 +9,10 @@ import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { routes } from '../../core/routes';
 import { useStore } from '../../core/shapes/useStore';
 import { useCanOpen } from '../../core/useCanOpen';
+import { localizeNumber } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
 import { space } from '../../theme/measures';
+import { announce } from '../../ui/accessibility/announce';
 import { showAppMessage } from '../../ui/dialogs/flash';
 import { AppDraggableFlatList } from '../../ui/lists/AppDraggableFlatList';
 import { createListOrder } from '../../ui/lists/createListOrder';
@@ -33,6 +35,16 @@ export function HomeFamily({ onRefresh, onRefreshCancel, onShowRoom, header }: H
   const refreshProps = useListRefresh({ onRefresh, onCancel: onRefreshCancel });
   const bottom = useTabBarSpace() + 24;
   const last = zones.length - 1;
+
+  function move(zonePK: ResourceId, place: number, step: 1 | -1) {
+    void order.step(zonePK, step);
+    announce(
+      i18n.t('home.placeOf', {
+        place: localizeNumber(place + step, 0),
+        count: localizeNumber(zones.length, 0),
+      }),
+    );
+  }
 
   function open(zonePK: ResourceId) {
     if (canOpen(routes.ZONE_DETAIL)) navigation.navigate(routes.ZONE_DETAIL, { zonePK });
@@ -61,8 +73,8 @@ export function HomeFamily({ onRefresh, onRefreshCancel, onShowRoom, header }: H
           <HomeZoneItem
             pk={pk}
             onPress={() => open(pk)}
-            onMoveUp={mayReorder && index > 0 ? () => void order.step(pk, -1) : undefined}
-            onMoveDown={mayReorder && index < last ? () => void order.step(pk, 1) : undefined}
+            onMoveUp={mayReorder && index > 0 ? () => move(pk, index + 1, -1) : undefined}
+            onMoveDown={mayReorder && index < last ? () => move(pk, index + 1, 1) : undefined}
             reorderBusy={reorderBusy}
             dragging={isActive}
           />

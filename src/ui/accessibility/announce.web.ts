@@ -1,5 +1,9 @@
 import type { announce as OnPhone } from './announce';
 
+/**
+ * Milliseconds in which a dialog has gone whose button was pressed: a live region in it would go with it.
+ */
+const CLOSED = 300;
 /** Milliseconds between making the live region and filling it: a reader has to know it before. */
 const NOTICED = 50;
 /** Milliseconds until the text goes again: who reads through the page shall not meet old news. */
@@ -12,14 +16,16 @@ region.style.cssText =
 let clearing = 0;
 
 export const announce: typeof OnPhone = (text) => {
-  // While a dialog is open, a screen reader hears nothing outside it.
-  const place = [...document.querySelectorAll('[aria-modal=true]')].at(-1) ?? document.body;
-  if (region.parentElement !== place) place.append(region);
-  clearTimeout(clearing);
+  setTimeout(() => {
+    // While a dialog is open, a screen reader hears nothing outside it.
+    const place = [...document.querySelectorAll('[aria-modal=true]')].at(-1) ?? document.body;
+    if (region.parentElement !== place) place.append(region);
+  }, CLOSED);
   setTimeout(() => {
     const news = document.createElement('p');
     news.textContent = text;
     region.append(news);
+    clearTimeout(clearing);
     clearing = window.setTimeout(() => region.replaceChildren(), OLD);
-  }, NOTICED);
+  }, CLOSED + NOTICED);
 };

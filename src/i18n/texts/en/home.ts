@@ -43,7 +43,7 @@ export const home = {
   moveDeviceEarlier: 'Move device earlier',
   moveDeviceLater: 'Move device later',
   devicePlaceTitle: 'Place in the zone',
-  devicePlace: '%{place} of %{count}',
+  placeOf: '%{place} of %{count}',
   deviceReorderHint: "Swipe up or down to change this device's order.",
   deviceReorderFailed: 'Device order could not be saved.',
   zoneUnavailable: 'This zone was removed or you no longer have access to it.',

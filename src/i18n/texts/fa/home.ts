@@ -45,7 +45,7 @@ export const home: Translated<typeof en.home> = {
   moveDeviceEarlier: 'بالا بردن دستگاه',
   moveDeviceLater: 'پایین بردن دستگاه',
   devicePlaceTitle: 'جای دستگاه در اتاق',
-  devicePlace: '%{place} از %{count}',
+  placeOf: '%{place} از %{count}',
   deviceReorderHint: 'برای تغییر ترتیب این دستگاه، به بالا یا پایین بکشید.',
   deviceReorderFailed: 'ترتیب دستگاه‌ها ذخیره نشد.',
   zoneUnavailable: 'این اتاق حذف شده است یا دیگر به آن دسترسی ندارید.',
