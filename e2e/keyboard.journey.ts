@@ -102,8 +102,9 @@ test('who has no mouse signs in, switches, heats, makes a scene, moves a room an
   await press(page, page.getByRole('tab', { name: text('scenes.sceneScreen') }));
   await expect(page).toHaveTitle(new RegExp(text('scenes.sceneScreen')));
   const create = button(page, text('scenes.sceneCreate'));
-  await tabTo(page, create, 'Shift+Tab');
-  await page.keyboard.press('Enter');
+  // Back through all the scenes, none of whose buttons may hide under what floats above them.
+  await tabTo(page, page.getByRole('switch').first(), 'Shift+Tab');
+  await press(page, create);
   await expect(page.getByRole('heading', { level: 1 })).toBeFocused();
   await tabTo(page, page.getByRole('textbox', { name: text('sceneBuilder.nameLabel') }));
   await page.keyboard.type('غروب');

@@ -5,6 +5,7 @@ import { useKeptPlace } from '../../home/devicesView/useKeptPlace';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { textSize } from '../../theme/measures';
+import { coverEnd } from '../../ui/accessibility/coverEnd';
 import { AppButton } from '../../ui/buttons/AppButton';
 import { sceneGridLayout } from '../../ui/lists/responsiveGridLayout';
 import { useListRefresh } from '../../ui/lists/useListRefresh';
@@ -42,7 +43,11 @@ export function SceneList({ familyPK }: { familyPK: ResourceId }) {
       data={rowsOf(data, columns)}
       keyExtractor={String}
       renderItem={({ item: pks }) => (
-        <View style={[styles.row, { gap, paddingBottom: gap, flexDirection: row() }]}>
+        <View
+          // The add button, too, lies over what has the focus.
+          ref={(cards) => coverEnd(cards, bottom)}
+          style={[styles.row, { gap, paddingBottom: gap, flexDirection: row() }]}
+        >
           {pks.map((pk) => (
             <View key={pk} style={{ width: itemWidth }}>
               <SceneListItem pk={pk} canEdit onDeleted={() => void remove(pk)} />
