@@ -4,7 +4,7 @@ const FORM = /^(\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d)([+-])(\d\d):(\d\d)$/;
 const DAY_MS = 86_400_000;
 
 interface ZonedTime {
-  /** As if the time had been written in UTC. */
+  /** The written date and time, read as if they were UTC. */
   wall: number;
   offsetMs: number;
 }
@@ -19,7 +19,7 @@ export function parseTime(text: string): ZonedTime | null {
   return { wall, offsetMs: sign === '-' ? -offset : offset };
 }
 
-/** In the time zone of this machine. */
+/** Writes a time in the zone of this machine. */
 export function writeTime(date: Date): string {
   const offset = -date.getTimezoneOffset();
   const two = (value: number) => String(Math.floor(Math.abs(value))).padStart(2, '0');

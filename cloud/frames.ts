@@ -88,7 +88,7 @@ function barred(cloud: Cloud, from: Connection, device: Installed): boolean {
 
 let frames = 0;
 
-/** At once, or as late as the tests make this device. */
+/** Acts on a frame at once, or as late as the tests make this device. */
 function inItsTime(
   cloud: Cloud,
   device: Installed,

@@ -1,7 +1,7 @@
 import { CATALOGUE } from './persian/catalogue.ts';
 import { HOUSEHOLD } from './persian/household.ts';
 
-/** Of the seed: what the household and the maker of its devices call things. */
+/** The languages in which the seed's household and the maker of its devices can name things. */
 export const LANGUAGES = ['en', 'fa'] as const;
 export type Language = (typeof LANGUAGES)[number];
 

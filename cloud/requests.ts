@@ -21,7 +21,7 @@ import type { Rule } from './rules.ts';
 
 interface Target {
   routes: readonly Route[];
-  /** As rules and the journal write it. */
+  /** The path as rules and the journal write it. */
   path: string;
   query: URLSearchParams;
 }

@@ -101,7 +101,7 @@ const WORKSHOP: readonly ZoneSeed[] = [
     ],
   },
   { pk: 8, name: 'Plant room', devices: [[34, 30, 'Heating plant']] },
-  // Nothing in it works as it should.
+  // In this room nothing works as it should.
   {
     pk: 10,
     name: 'Old wing',

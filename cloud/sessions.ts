@@ -22,7 +22,7 @@ export function startSession(cloud: Cloud, user: User, fields: Fields): { token:
   return { token };
 }
 
-/** From here on its token is refused. */
+/** Ends a session: from here on its token is refused. */
 export function endSession(cloud: Cloud, session: Session) {
   cloud.world.sessions.delete(session.pk);
   for (const [token, owner] of cloud.world.tokens) {

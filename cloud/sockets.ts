@@ -22,7 +22,7 @@ export interface Acceptance {
 /** The open sockets of all users. */
 export interface Sockets {
   upgrade(request: IncomingMessage, stream: Duplex, head: Buffer): void;
-  /** To every socket of these users. */
+  /** Sends a frame to every socket of these users. */
   send(users: Iterable<User>, frame: object): void;
   answer(connection: Connection, frame: object): void;
   /** Any text, for tests. */

@@ -40,7 +40,7 @@ type Kind =
 /** Everything that the service knows. A restart or a reset makes a new one from the seed. */
 export interface World {
   language: Language;
-  /** In the world's language, by the English text. */
+  /** Puts an English text of the seed into the world's language. */
   say: (english: string) => string;
   users: Map<number, User>;
   sessions: Map<number, Session>;

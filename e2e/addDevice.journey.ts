@@ -17,9 +17,9 @@ const SWITCH = 2;
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
-/** As the browser's own buttons do, without loading the page anew. */
+/** Goes to the set-up as the browser's own buttons would, without loading the page anew. */
 async function openSetup(page: Page, product: number, home = 1) {
-  // Before the app has started it does not hear of it.
+  // An app that has not started yet does not hear of a new address.
   await page.getByRole('tab').first().waitFor();
   await page.evaluate((address) => {
     history.pushState(null, '', address);

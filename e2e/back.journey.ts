@@ -7,7 +7,7 @@ test.use({ ownHomes: true });
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
-/** To the settings of the home, and to the question whether to delete it. */
+/** Goes to the settings of the home, and there to the question whether to delete it. */
 async function askToDelete(page: Page, text: Tools['text']) {
   await button(page, text('home.familySetting')).click();
   await button(page, text('accessibility.moreOptions')).click();

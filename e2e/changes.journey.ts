@@ -14,7 +14,7 @@ test('a home that cannot be read at first comes by itself', async ({
   text,
   picture,
 }) => {
-  // Nothing is known of it, and the service fails in the middle of the start.
+  // Nothing is known of the home, and the service fails in the middle of the start.
   const recover = await cloud.rule({ path: 'family/deep/*', status: 500 });
   await signIn();
   await expect(page.getByText(text('home.familySwitchFailedTitle'))).toBeVisible();

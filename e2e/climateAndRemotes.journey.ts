@@ -110,7 +110,7 @@ test('a boiler names its fault, and heats rooms in winter alone', async ({
       [0, { dtemp_water: 60 }],
     ]);
   await page.keyboard.press('Escape');
-  // With the pressure in place of the rooms, which are not heated now.
+  // The card shows the pressure in place of the rooms, which are not heated now.
   await expect(card(page, 'Boiler')).toContainText(text('home.boilerPressure'));
 });
 

@@ -17,7 +17,7 @@ const lampOf = (page: Page, name: string, at = 0) => card(page, name).getByRole(
 
 const showView = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 
-/** Its name goes on with the number of devices. */
+/** The filter with this name, which goes on with the number of devices. */
 const chip = (page: Page, name: string) =>
   page.getByRole('button', { name: new RegExp(`^${name}(?!\\p{L})`, 'u') });
 

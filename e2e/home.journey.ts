@@ -37,7 +37,7 @@ async function drag(page: Page, card: Locator, next: Locator, halfway?: () => Pr
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
   await page.mouse.down();
   await page.mouse.move(x, y + 10, { steps: 2 });
-  // Only a shorter touch is a press.
+  // After so long the touch counts as a drag, and not as a press of the button.
   await page.waitForTimeout(400);
   await halfway?.();
   await page.mouse.move(x, y + to - from, { steps: 5 });

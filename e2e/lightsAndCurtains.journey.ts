@@ -22,7 +22,7 @@ async function openDevice(
   isCurtain = true,
 ): Promise<Locator> {
   await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
-  // Far down in the whole list, where no card is made before it is scrolled to.
+  // In the whole list the device stands far down, where no card is made before it is scrolled to.
   const filter = text(isCurtain ? 'home.filterCurtains' : 'home.filterLights');
   await page.getByRole('button', { name: new RegExp(`^${filter}`) }).click();
   await card(page, name).scrollIntoViewIfNeeded();

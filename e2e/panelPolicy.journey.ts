@@ -45,7 +45,7 @@ test('a panel asks for and sends only what was allowed, also after an update', a
   cloud,
   text,
 }) => {
-  // As an earlier version of the app stored it.
+  // The rules as an earlier version of the app stored them.
   const policy = {
     version: 1,
     homeID: '1',

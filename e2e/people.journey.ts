@@ -12,7 +12,7 @@ const MEMBER = 2;
 const button = (on: Page | Locator, name: string | RegExp) =>
   on.getByRole('button', { name, exact: true });
 
-/** Their row holds their name. */
+/** The row of the member, which holds their name. */
 const memberOf = (page: Page) => button(page, new RegExp(named('Member')));
 
 const pictureOf = (text: string) => ({

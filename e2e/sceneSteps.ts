@@ -5,14 +5,14 @@ import { expect } from './journey.ts';
 
 const button = (on: Page | Locator, name: string) => on.getByRole('button', { name, exact: true });
 
-/** To a new scene. */
+/** Goes to a new scene. */
 export async function openBuilder(page: Page, text: Translate): Promise<void> {
   await page.getByRole('tab', { name: text('scenes.sceneScreen') }).click();
   await button(page, text('scenes.sceneCreate')).click();
   await expect(button(page, text('sceneBuilder.addTrigger'))).toBeEnabled();
 }
 
-/** From the list, where a new scene stands at the end. */
+/** Opens a scene from the list, where a new one stands at the end. */
 export async function editScene(page: Page, text: Translate, name: string): Promise<void> {
   const menu = button(card(page, name), text('scenes.itemMenuTitle'));
   await page.mouse.move(195, 400);

@@ -58,7 +58,7 @@ for (const language of ['fa', 'en'] as const) {
             `${value}`,
           ]);
           const address = `/${name}?${new URLSearchParams(params)}`;
-          // As the browser's own buttons do, without loading the page anew.
+          // Goes there as the browser's own buttons would, without loading the page anew.
           await page.evaluate((place) => {
             history.pushState(null, '', place);
             dispatchEvent(new PopStateEvent('popstate'));

@@ -218,7 +218,7 @@ test('the language changes from the welcome screen', async ({ page, language, te
   await page.getByRole('radio', { name: own.name }).click();
   await expect(other).toBeHidden();
   await open.click();
-  // Beside the sheet.
+  // A press beside the sheet closes it.
   await page.mouse.click(20, 200);
   await expect(other).toBeHidden();
   await open.click();
@@ -254,7 +254,7 @@ test('what the service has to say shows over the app until it was read or put aw
   ];
   const say = (message: string) =>
     cloud.send({ command: 'notification', message, description: null, type: 'warning' });
-  // Heard once the app is connected.
+  // The message only arrives once the app is connected.
   await expect(async () => {
     await say(first);
     await expect(page.getByText(first)).toBeInViewport({ timeout: 1000 });

@@ -27,7 +27,7 @@ import { ThemedChrome } from './ThemedChrome';
 // The launch picture is a nicety: without it the first screen comes all the same.
 keepSplash().catch(() => undefined);
 
-// Not before the code has been read: the patience with a slow file would be used up by then.
+// The font loads only now that the code was read: its time limit would be used up otherwise.
 void appFont.load();
 
 /**

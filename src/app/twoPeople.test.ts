@@ -119,7 +119,7 @@ async function openApp(phone_number: string, password: string) {
     tidyUp: async () => undefined,
   });
 
-  /** As a form sends it, and whether the person was told that it is done. */
+  /** Sends a change as a form does, and answers whether the person was told that it is done. */
   const write = async <Args extends readonly unknown[]>(
     endpoint: Parameters<typeof createWrite<Args>>[0],
     ...args: Args
@@ -151,7 +151,7 @@ async function openApp(phone_number: string, password: string) {
     allow: (member: number, access: number, level: 1 | 2 | 3) =>
       write(accessApi.updateAccess, member, access, { level }),
     removeDevice: (pk: number) => write(registrationApi.deleteRegistration, pk),
-    /** By a form that was filled from what this app knows of the device. */
+    /** Changes a device by a form that was filled from what this app knows of it. */
     changeDevice(pk: number, fields: { name?: string; zone?: { pk: number; name: string } }) {
       const registration = liveHome.device(pk);
       if (!registration) return Promise.resolve(false);
@@ -228,7 +228,7 @@ const LAMP = 2;
 /** No scene needs them. */
 const SPARE_DEVICES = [11, 12, 13];
 
-/** By what it is about, such as "device 3 name": all that may be so in the end. */
+/** All that may be so in the end, by what it is about, such as "device 3 name". */
 const possible = new Map<string, Set<unknown>>();
 
 const AS_BEFORE = 'as in the beginning';

@@ -20,7 +20,7 @@ import { AppImage } from '../ui/text/AppImage';
 import { AppImageBackground } from '../ui/text/AppImageBackground';
 import { AppText } from '../ui/text/AppText';
 
-// Once, so that the logo keeps its size when the keyboard or a rotation changes the window.
+// Measured once, so that the logo keeps its size when a keyboard or a rotation changes the window.
 const LOGO_HEIGHT = Dimensions.get('window').height * 0.12;
 
 /** Stands on the brand's own picture, so its colours are the same in every theme. */

@@ -11,7 +11,7 @@ const SHORTEST_PASSWORD = 5;
  * several broken rules a form shows the first.
  */
 export const authSchemas = {
-  /** As the phone field delivers it: ASCII digits without leading zeros. */
+  /** A phone number as its field delivers it: ASCII digits without leading zeros. */
   phoneNumber: () =>
     v.pipe(
       requiredText(),

@@ -22,7 +22,7 @@ const toggle = (icon: IconName, activeIcon: IconName): TogglePresentation => ({
 const LAMP = toggle('lightbulb-outline', 'lightbulb-on');
 const SWITCH = toggle('power', 'power');
 
-/** By channel; the last one stands for all that follow. Every other kind has plain switches. */
+/** Looks by channel; the last one stands for all that follow. Every other kind has plain switches. */
 const OUTPUTS: Readonly<Partial<Record<DeviceKindName, readonly TogglePresentation[]>>> = {
   plug: [toggle('power-plug-outline', 'power-plug')],
   taviroPlug: [toggle('power-socket-eu', 'power-socket-eu')],

@@ -49,7 +49,7 @@ function WaitingView({ failure }: WaitingProps) {
 }
 
 interface Props extends Omit<HomeViewProps, 'header' | 'onShowRoom' | 'zonePK'> {
-  /** For the header's sheet. */
+  /** The homes that the header's sheet offers. */
   families: readonly FamilySummary[];
   onSelectFamily: (family: FamilySummary) => void;
   /** Called when the sheet opens: there may be others by now. */

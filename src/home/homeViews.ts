@@ -5,7 +5,7 @@ export const VIEW_ZONES = 'zones';
 export const VIEW_DEVICES = 'devices';
 export const VIEW_FLOOR_PLAN = 'floorPlan';
 
-/** In the order of the view switcher. */
+/** The views in the order of their switcher. */
 export const HOME_VIEWS = [VIEW_ZONES, VIEW_DEVICES, VIEW_FLOOR_PLAN] as const;
 export type HomeView = (typeof HOME_VIEWS)[number];
 

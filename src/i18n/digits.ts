@@ -24,7 +24,7 @@ export function toAsciiDigits(text: string): string {
 
 const formats = new Map<string, Intl.NumberFormat>();
 
-/** In English, with a comma for thousands. */
+/** Writes a number in English, with a comma for thousands. */
 function write(value: number, maximumFractionDigits: number, minimumFractionDigits: number) {
   const plain = String(value);
   const fraction = /^-?\d{1,3}(?:\.(\d+))?$/.exec(plain);

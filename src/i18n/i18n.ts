@@ -45,7 +45,7 @@ export const i18n = {
     const text = findText(tables[i18n.locale] ?? fa, key);
     if (!params) return text;
     const values = new Map<string, string | number>(Object.entries(params));
-    // By a function, so that "$&" in the name of a room stays as it is.
+    // Inserted by a function, so that "$&" in the name of a room stays as it is.
     return text.replace(/%\{(\w+)\}/g, (hole, name: string) => String(values.get(name) ?? hole));
   },
 };

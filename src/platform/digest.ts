@@ -1,6 +1,6 @@
 import { CryptoDigestAlgorithm, digestStringAsync, getRandomBytesAsync } from 'expo-crypto';
 
-/** In lower-case hexadecimal digits. In a browser it needs https or localhost. */
+/** The digest in lower-case hexadecimal digits. In a browser it needs https or localhost. */
 export const sha256 = (text: string): Promise<string> =>
   digestStringAsync(CryptoDigestAlgorithm.SHA256, text);
 

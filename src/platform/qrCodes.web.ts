@@ -5,7 +5,7 @@ import type * as native from './qrCodes';
 
 /** Longer sides only cost time: a code that fills a tenth of the picture is still found. */
 const LONGEST_SIDE = 1600;
-/** Between two looks through the camera, in milliseconds. */
+/** Milliseconds between two looks through the camera. */
 const PAUSE = 150;
 
 function textOn(picture: ImageBitmap): string | null {

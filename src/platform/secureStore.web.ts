@@ -50,7 +50,7 @@ function ended(transaction: IDBTransaction): Promise<void> {
   });
 }
 
-/** Both at once: while the app starts, every answer waits behind what is being drawn. */
+/** Reads the value and the key at once: during a start every answer waits behind what is being drawn. */
 async function readWithKey(name: string) {
   const transaction = (await database()).transaction(STORE, 'readonly');
   const store = transaction.objectStore(STORE);

@@ -13,7 +13,7 @@ export const pictureAsText: typeof native.pictureAsText = async (address) => {
 export const sharePicture: typeof native.sharePicture = async (base64, name, title) => {
   const bytes = Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));
   const files = [new File([bytes], name, { type: 'image/png' })];
-  // Not every browser has it.
+  // Not every browser can share files.
   if (!('canShare' in navigator) || !navigator.canShare({ files })) {
     throw new Error('Nothing to share with.');
   }

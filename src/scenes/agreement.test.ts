@@ -100,7 +100,7 @@ for (const [home, page] of [
 }
 
 const OLD_WING = 10;
-/** Of every kind; in the old wing nothing works as it should. */
+/** Devices of every kind. In the old wing nothing works as it should. */
 const devices = homes.flatMap((home) =>
   home.zones
     .filter(({ pk }) => pk !== OLD_WING)

@@ -2,7 +2,7 @@ import type { Device, PlainRecord } from '../core/model/types';
 import { sceneChannelsOf, type SceneTarget } from './model/sceneTargets';
 
 interface Settings extends Partial<Device> {
-  /** Of the channel that is aimed at. */
+  /** The index of the channel that is aimed at. */
   index?: number;
   data?: PlainRecord;
   /** How many channels the device has. */

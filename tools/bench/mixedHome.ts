@@ -11,7 +11,7 @@ interface Listed {
   zones: { registrations: { device: Device }[] }[];
 }
 
-/** With one to four lamps. */
+/** The `ui_type` of switches with one to four lamps. */
 const SWITCHES = [1, 2, 3, 4];
 
 /** Turns the devices of the large home into copies of all kinds in the small one, or of its switches. */

@@ -95,7 +95,7 @@ const WAYS: readonly Opening[][] = [
   [['choice of homes', button('Lake House'), a('radio')]],
 ];
 
-/** Until the app, left alone, has fetched its other screens. */
+/** Waits until the app, left alone, has fetched its other screens. */
 async function awaitScripts(page: Page): Promise<void> {
   await page.waitForFunction(
     (rest) => {

@@ -69,7 +69,7 @@ const show = (page: Page, state: 'hidden' | 'visible') =>
     document.dispatchEvent(new Event('visibilitychange'));
   }, state);
 
-/** In KB, without what only waits to be thrown away. */
+/** The memory in use in KB, without what only waits to be thrown away. */
 async function usedMemory(cdp: CDPSession): Promise<number> {
   for (let round = 0; round < 2; round += 1) await cdp.send('HeapProfiler.collectGarbage');
   const { usedSize } = await cdp.send('Runtime.getHeapUsage');

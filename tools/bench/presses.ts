@@ -22,7 +22,7 @@ export function watchFrames(): void {
     });
 }
 
-/** By the mouse alone: `click()` checks in the page what it hits, and the app would wait for that. */
+/** Presses by the mouse alone: `click()` first looks in the page what it hits, and the app has to wait. */
 export async function press(page: Page, control: Locator): Promise<void> {
   await control.scrollIntoViewIfNeeded();
   const box = await control.boundingBox();

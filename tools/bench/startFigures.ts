@@ -21,7 +21,7 @@ const PARTS: Record<Exclude<keyof Waits, 'total'>, string> = {
   drawing: 'drawing the first room',
 };
 
-/** By the page's own clock: the test's would count its own delays. */
+/** Measures by the page's own clock: the test's would count its own delays. */
 async function measureStart({ service }: Bench, page: Page): Promise<Waits> {
   const devTools = await page.context().newCDPSession(page);
   await devTools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });

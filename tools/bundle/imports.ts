@@ -25,7 +25,7 @@ export function importsOf(file: string, platform: Platform): string[] {
 /** What loads before the first screen, each file and package with the file that imports it. */
 export function firstLoad(platform: Platform = 'web'): Map<string, string> {
   const found = new Map([['index.ts', '']]);
-  // It grows while it is read.
+  // The map grows while it is read.
   for (const file of found.keys()) {
     for (const next of importsOf(file, platform)) if (!found.has(next)) found.set(next, file);
   }

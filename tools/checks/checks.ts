@@ -43,7 +43,7 @@ export const sideBySide: Record<string, Check> = {
   },
 };
 
-/** After everything else: they need the bundles, and a machine that answers in time. */
+/** Journeys run after everything else: they need the bundles, and a machine that answers in time. */
 export const journeys: Check = async (options) => {
   const problem = findChromium() ? undefined : await installChromium();
   if (problem) return { passed: 0, failed: 1, output: problem };

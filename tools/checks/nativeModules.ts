@@ -18,7 +18,7 @@ interface Found {
  * So each module may be there once, in a version that Expo names for its release.
  */
 export async function faultsOfNativeModules(): Promise<string[]> {
-  // It ends well whatever it finds, so its answer has to be read.
+  // The program ends well whatever it finds, so its answer has to be read.
   const options = ['verify', '--platform', 'android', '--json'];
   const { ok, output } = await run('expo-modules-autolinking', options);
   if (!ok) return [output];

@@ -31,7 +31,7 @@ const EXPORT =
 const COMMENT = /('(?:\\.|[^'\\\n])*')|\/\*[\s\S]*?\*\/|\/\/.*$/gm;
 const WORD = /[\w$]+/g;
 
-/** Their place or name says that they serve tests alone. */
+/** Whether the place or the name of a file says that it serves tests alone. */
 const isForTests = (file: string) => /\.test\.ts$|^e2e\b|\bfake[A-Z]|\btestClient\./.test(file);
 /** The same for a file and its twin for the browser. */
 const moduleOf = (file: string) => file.replace(/(\.web)?\.\w+$/, '');

@@ -18,7 +18,7 @@ export interface UserInfo {
 
 interface Props {
   user: UserInfo;
-  /** Without it nobody can press it. */
+  /** Without it the card cannot be pressed. */
   onEdit?: () => void;
 }
 

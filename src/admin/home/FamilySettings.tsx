@@ -53,7 +53,7 @@ export function FamilySettings() {
   return <ClosedScreen title={i18n.t('home.home')} />;
 }
 
-/** By what is known now of the home on the screen. */
+/** Whether the user may do that, by what is known now of the home on the screen. */
 function mayDo(pk: ResourceId | undefined, what: 'edit' | 'leave' | 'delete'): boolean {
   const { family } = liveHome.getSnapshot();
   return sameID(family?.pk, pk) && family?.permission?.[what] === true;

@@ -49,7 +49,7 @@ export function RegistrationEdit() {
   return registration && <EditForm key={registrationPK} registration={registration} />;
 }
 
-/** By what is known now of the device and the home. */
+/** Whether the user may do that, by what is known now of the device and the home. */
 function isAllowed(pk: ResourceId, action: DeviceMenuAction): boolean {
   const registration = liveHome.device(pk);
   return !!registration && deviceMenuPermission(registration, liveHome.access(pk), action).ok;

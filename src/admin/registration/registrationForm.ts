@@ -18,7 +18,7 @@ export type RegistrationValues = Record<string, unknown> & {
 
 export const channelFieldName = (index: number) => `channel_${index}`;
 
-/** Those whose names people see, in the order of their numbers: a gateway shows its datapoints by title. */
+/** The channels whose names people see, by number. A gateway shows its datapoints by title instead. */
 export function sortedChannels(registration: Registration): { index: number; name?: string }[] {
   const { device } = registration;
   if (deviceKindOf(registration).name === 'modbus') return [];

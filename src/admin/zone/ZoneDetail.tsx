@@ -108,7 +108,7 @@ function EditButton({ zonePK }: { zonePK: ResourceId }) {
   );
 }
 
-/** On a wall panel nobody changes the home. */
+/** Whether the user may change the home. On a wall panel nobody may. */
 function useMayEdit(): boolean {
   const { enabled: isPanel } = usePanelPolicy();
   const mayEdit = useShownHome((home) => home?.permission?.edit === true);

@@ -9,7 +9,7 @@ import { usePageTitle } from '../../ui/accessibility/usePageTitle';
 import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 
 interface Props {
-  /** Of a tab. Other pages are named by their header. */
+  /** The title of a tab. Other pages are named by their header. */
   title?: string;
   children: ReactNode;
 }

@@ -19,7 +19,7 @@ import { TabBarItem } from './TabBarItem';
 import { useVoiceHome, VoiceSlot } from './VoiceSlot';
 
 const ROOM_FOR_LABEL = 60;
-/** For the microphone, which stands out of the bar. */
+/** Width that the tabs leave free for the microphone, which stands out of the bar. */
 const VOICE_GAP = 68;
 
 interface Props extends BottomTabBarProps {

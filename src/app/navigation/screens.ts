@@ -12,7 +12,7 @@ import { type LoadScreen, lazyScreen } from './lazyScreen';
 interface ScreenRow {
   name: keyof RouteParams;
   Screen: ComponentType;
-  /** Where it exists at all. Which of them a wall panel may open, its policy says. */
+  /** The editions that have the screen. Whether a wall panel may open it, its policy says. */
   editions: 'phone' | 'panel' | 'both';
 }
 
@@ -47,7 +47,7 @@ const deviceScreen = (
   return { ...row, Screen: withDeviceAccess(row.Screen, capability) };
 };
 
-/** Before somebody has signed in. A wall panel neither makes accounts nor recovers them. */
+/** What opens before somebody has signed in. A wall panel neither makes accounts nor recovers them. */
 export const SIGN_IN_SCREENS: readonly ScreenRow[] = [
   { name: routes.WELCOME, editions: 'both', Screen: WelcomeScreen },
   screen(
@@ -76,7 +76,7 @@ export const SIGN_IN_SCREENS: readonly ScreenRow[] = [
   ),
 ];
 
-/** In reading order. */
+/** The tabs in reading order. */
 export const TABS: readonly TabRow[] = [
   { name: routes.HOME, editions: 'both', Screen: HomeScreen, title: 'app.home', icon: 'home' },
   {

@@ -300,7 +300,7 @@ export function createStartup(ports: StartupPorts): Startup {
         } else if (status === 'unauthenticated') {
           const { showsKeptHome } = store.getSnapshot();
           ports.hideKeptHome();
-          // Its brand was shown, so the sign-in needs no more of this run, which could only disturb it.
+          // The home was shown with its brand: the sign-in needs no more of this run, which could disturb it.
           if (showsKeptHome) runs.next();
           else if (!isSessionsTurn) return;
           change({ ...end(STARTUP_STATES.UNAUTHENTICATED), isFirst: false });

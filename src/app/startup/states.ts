@@ -11,7 +11,7 @@ export const STARTUP_STATES = Object.freeze({
 
 export type StartupStatus = (typeof STARTUP_STATES)[keyof typeof STARTUP_STATES];
 
-/** In these the start-up screen stands in place of everything else. */
+/** During these states the start-up screen stands in place of everything else. */
 export const ERROR_STATES: ReadonlySet<StartupStatus> = new Set([
   STARTUP_STATES.NETWORK_ERROR,
   STARTUP_STATES.COMPANY_ERROR,

@@ -8,7 +8,7 @@ import { useShortWindow } from '../../ui/surface/useShortWindow';
 interface Props {
   title: string;
   subtitle?: string;
-  /** In place of leaving the screen. */
+  /** Called in place of leaving the screen. */
   onBack?: () => void;
   /** Belongs to the subtitle. */
   underTitle?: ReactNode;

@@ -6,7 +6,7 @@ export interface DeviceReorderAccessibility {
   onMoveDown?: () => void;
   /** Where it stands in its room, counted from one. */
   place: number;
-  /** Of all devices there. */
+  /** How many devices the room has. */
   count: number;
   /** A new order is being saved. */
   busy: boolean;

@@ -29,7 +29,7 @@ export type SendChannelOptions = Pick<ChannelCommand, 'acknowledges'>;
 export function createDeviceController(line: DeviceLine) {
   const { pk } = line;
   const lifecycle = createDeviceCommandLifecycle<ChannelCommand>();
-  /** As it was when the last news came: what changed since is told by comparing. */
+  /** The device as it was when the last news came: comparing tells what the next ones change. */
   let registration = line.device();
   const store = createStore(readChannelCommands([]));
 

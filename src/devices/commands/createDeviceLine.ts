@@ -146,7 +146,7 @@ export function createDeviceLine(
   }
 
   async function command(
-    /** Made when it leaves: much can change while the right is confirmed. */
+    /** Called when the message leaves: much can change while the right is confirmed. */
     makeMessage: () => OutgoingMessage,
     { signal, patience, right = 'canUse', pretend }: CommandOptions,
   ): Promise<LineAnswer> {

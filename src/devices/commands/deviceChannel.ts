@@ -24,7 +24,7 @@ export interface DeviceChannel {
   send: (patch: PlainRecord | null) => void;
   /** Sends once more what failed. */
   retry: () => void;
-  /** Of the control whose commands `isOwn` knows. While another one waits, it is disabled. */
+  /** The state of the control whose commands `isOwn` knows. It is disabled while another one waits. */
   stateOf: (isOwn: (patch: PlainRecord) => boolean) => ControlState;
 }
 
@@ -58,6 +58,6 @@ export function deviceChannelOf(
   };
 }
 
-/** For the many devices that say and do everything on one channel. */
+/** The first channel, on which many devices say and do everything. */
 export const firstChannelOf = (controller: ConventionalDeviceController): DeviceChannel =>
   deviceChannelOf(controller, controller.channels[0]);

@@ -15,7 +15,7 @@ export const DEVICE_COMMAND_STATUS = Object.freeze({
 
 export type DeviceCommandStatus =
   (typeof DEVICE_COMMAND_STATUS)[keyof typeof DEVICE_COMMAND_STATUS];
-/** Without those of a command that still runs. */
+/** The states in which a command can end. */
 export type FinalCommandStatus = Exclude<DeviceCommandStatus, 'requested' | 'sent'>;
 
 /** How a command failed, as it is told to people: the device is not to blame for everything. */

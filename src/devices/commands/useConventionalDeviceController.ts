@@ -10,7 +10,7 @@ import { keepCommander } from './deviceLine';
 
 export interface ConventionalDeviceController
   extends ChannelCommands, Pick<DeviceController, 'sendChannelData' | 'retryChannelData'> {
-  /** Those with an index, the first one first. */
+  /** The channels that have an index, in its order. */
   channels: readonly Channel[];
   /** False also while the device needs an update. */
   canControl: boolean;

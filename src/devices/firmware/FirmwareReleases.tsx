@@ -14,7 +14,7 @@ interface Props {
   metadata: FirmwareMetadata;
   /** The latest release is newer than the installed one. */
   available: boolean;
-  /** From an earlier check, since the last one failed or is still under way. */
+  /** The releases come from an earlier check, since the last one failed or is still under way. */
   isOld: boolean;
 }
 

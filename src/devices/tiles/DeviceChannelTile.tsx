@@ -17,9 +17,9 @@ export interface DeviceChannelTileProps extends ChannelTileInput {
   channel: Channel;
   /** Gets the value to send. */
   onPress?: (value: 0 | 1) => void;
-  /** While off. */
+  /** The icon while the output is off. */
   icon?: IconName;
-  /** While on. */
+  /** The icon while the output is on. */
   activeIcon?: IconName;
   iconType?: IconFamily;
   compact?: boolean;

@@ -19,7 +19,7 @@ export interface DeviceMetricTileProps {
   icon?: IconName;
   iconType?: IconFamily;
   compact?: boolean;
-  /** Of the value and the icon, where the reading is good or bad news. */
+  /** Colours the value and the icon, where the reading is good or bad news. */
   tone?: Tone;
   labelLines?: number;
 }

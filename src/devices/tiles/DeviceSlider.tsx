@@ -10,7 +10,7 @@ interface Props {
   slider: SliderValue;
   /** Says what is set: two sliders of a dialog must not sound alike. */
   label: string;
-  /** With its unit, as it is said. */
+  /** The value with its unit, as it is read out. */
   valueText: string;
   minimum: number;
   maximum: number;

@@ -24,7 +24,7 @@ interface Props {
   target: number | null;
   /** What may be asked for, with its unit. */
   range?: string;
-  /** Of the commands for this target. */
+  /** How the commands for this target stand. */
   state: ControlState;
   onStep: (direction: 1 | -1) => void;
   /** What else belongs to it. */

@@ -27,7 +27,7 @@ export function floorPlanDimensions(value: unknown): FloorPlanDimensions {
 
 export interface PlacedDevice {
   pk: ResourceId;
-  /** From the top left corner of the plan. */
+  /** Measured from the top left corner of the plan. */
   left: number;
   top: number;
 }

@@ -4,7 +4,7 @@ import type { View } from 'react-native';
 export interface WheelTurn {
   /** More than 1 comes closer. */
   factor: number;
-  /** From the left top corner of the view. */
+  /** Where the mouse is, from the left top corner of the view. */
   x: number;
   y: number;
 }

@@ -10,7 +10,7 @@ import { useAsOfText } from '../../ui/state/useAsOfText';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 
-/** From when the home is; nothing once the service has told of it. */
+/** Says from when the home on the screen is; nothing once the service has told of it. */
 export function AsOfLine() {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);

@@ -15,7 +15,7 @@ export interface ZoneMoves {
 }
 
 interface Props extends ZoneMoves {
-  /** Of the room. */
+  /** The name of the room. */
   name: string;
   /** A new order is being saved. */
   busy: boolean;

@@ -2,7 +2,7 @@ const GAP = 12;
 const MIN_ITEM_WIDTH = 280;
 const MAX_COLUMNS = 3;
 
-/** Of the player's line with the camera's name. */
+/** Height of the player's line with the camera's name. */
 const HEADER_HEIGHT = 52;
 
 const isLength = (value: number | undefined): value is number =>

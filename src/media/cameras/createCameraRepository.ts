@@ -14,12 +14,12 @@ export interface PanelCameraSummary {
 }
 
 export interface ListedCamera extends PanelCameraSummary {
-  /** Another one after each save. */
+  /** Changes with each save. */
   revision: string;
 }
 
 interface PanelCameraRecord extends PanelCameraSummary {
-  /** Under which the secure store holds the address. */
+  /** The key under which the secure store holds the address. */
   secretRef: string;
   /** The key that an imported camera had before. */
   sourceKey?: string;

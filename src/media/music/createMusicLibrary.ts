@@ -7,7 +7,7 @@ export const MUSIC_SCAN_TIMEOUT_MS = 20_000;
 
 export interface MusicLibraryState {
   readonly phase: 'idle' | 'checking' | 'scanning' | 'permission' | 'ready' | 'error';
-  /** Of the last complete scan. They stay through later checks and failures. */
+  /** The tracks of the last complete scan. They stay through later checks and failures. */
   readonly tracks: readonly MusicTrack[];
   /** Whether the system would still show its question for the permission. */
   readonly canAskAgain: boolean;

@@ -74,7 +74,7 @@ export function createMusicPlayback(options: Options) {
   const sounds = createHeldSounds();
   let playlist: readonly MusicTrack[] = [];
   let current: HeldSound | null = null;
-  /** Its end has been heard; players tell of it more than once. */
+  /** The sound whose end has been heard: players tell of it more than once. */
   let finishing: HeldSound | null = null;
   let loading: AbortController | null = null;
   /** The music plays on after the voice assistant, unless somebody changes something meanwhile. */

@@ -35,7 +35,7 @@ const store = createStore(free);
 
 export const useMusicAudio = () => useStore(store);
 
-/** From whoever has the audio at this moment: a wall panel's music comes after the first screen. */
+/** Borrows the audio from whoever has it now: a wall panel's music comes after the first screen. */
 export const beginVoice = () => store.getSnapshot().beginVoice();
 
 /** From now on the music lends the audio. Returns the function that ends it. */

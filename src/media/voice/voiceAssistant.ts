@@ -85,7 +85,7 @@ const ignore = () => undefined;
 export function createVoiceAssistant(tools: VoiceAssistantTools): VoiceAssistant {
   const { beginVoice, microphone, speaker } = tools;
   const store = createStore(IDLE);
-  /** It stays when it is over: what it shows belongs to it. */
+  /** The latest run. It stays when it is over, since what is shown belongs to it. */
   let current: Run | null = null;
 
   const change = (patch: Partial<VoiceState>) =>
@@ -93,7 +93,7 @@ export function createVoiceAssistant(tools: VoiceAssistantTools): VoiceAssistant
 
   const isCurrent = (run: Run) => run === current && run.scope.isSame();
 
-  /** After every wait: whoever lost the assistant or the audio goes no further. */
+  /** Called after every wait: a run that has lost the assistant or the audio goes no further. */
   function requireOwner(run: Run) {
     if (!isCurrent(run) || !run.lease.isCurrent()) throw new Error('VOICE_CANCELLED');
   }

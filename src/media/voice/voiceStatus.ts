@@ -86,7 +86,7 @@ type VoiceTone = 'success' | 'warning' | 'danger' | 'neutral';
 
 interface VoiceStatusPresentation {
   tone: VoiceTone;
-  /** Of the MaterialCommunityIcons. */
+  /** An icon of the MaterialCommunityIcons. */
   icon: IconName;
   labelKey: PlainTextKey;
   /** Stands in for the answer that the service did not give. */

@@ -17,7 +17,7 @@ import { AppScreen } from '../../ui/surface/AppScreen';
 import { KeptCameraDraft } from './KeptCameraDraft';
 import { usePanel } from '../settings/usePanel';
 
-/** In which the unlocked administrator adds, changes and deletes the cameras of the home on the panel. */
+/** Lets the unlocked administrator add, change and delete the cameras of the home on the panel. */
 export function PanelCameraEditor() {
   const { cameraID, homeID } = useRoute<RouteProp<RouteParams, 'CameraEdit'>>().params;
   const { adminUnlocked, config, status } = usePanel();

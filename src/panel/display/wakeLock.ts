@@ -25,7 +25,7 @@ export function createWakeLock() {
   }
 
   return {
-    /** Until the returned function is called. */
+    /** Keeps the screen on until the returned function is called. */
     hold(this: void): () => void {
       holders += 1;
       follow();

@@ -37,7 +37,7 @@ export function createPinController(ports: PinPorts) {
   const queue = createQueue();
   const locks = createGeneration();
   let isUnlocked = false;
-  /** Under way: the panel does not lock itself under them. */
+  /** Work of the administrator under way, during which the panel does not lock itself. */
   let submissions = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
 

@@ -1,7 +1,7 @@
 import { isPlainRecord } from '../../core/model/records';
 import { buildSettings } from '../../platform/buildSettings';
 
-/** With which the first administrator unlocks a new panel. Each build is given its own. */
+/** The PIN with which the first administrator unlocks a new panel. Each build is given its own. */
 export const DEFAULT_PANEL_PIN = buildSettings.panelPIN ?? '';
 
 /** A wrong PIN too many brings a waiting time. */

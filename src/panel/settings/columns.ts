@@ -11,12 +11,12 @@ const ROOM_FOR_TWO = 820;
 export const columnsFor = (width: number): Columns =>
   Math.min(width, CONTENT_WIDTH) >= ROOM_FOR_TWO ? 2 : 1;
 
-/** Of a section in a row that wraps. */
+/** The style of a section in `columnsRow`. */
 export const columnStyle = (columns: Columns): ViewStyle => ({
   width: columns === 2 ? '48.8%' : '100%',
 });
 
-/** Made at each drawing: it follows the language. */
+/** The style of a row that wraps, made at each drawing since it follows the language. */
 export const columnsRow = (): ViewStyle => ({
   flexDirection: row(),
   flexWrap: 'wrap',

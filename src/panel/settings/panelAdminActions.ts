@@ -10,7 +10,7 @@ import type { showAlert } from '../../ui/dialogs/alerts';
 export interface PanelActionError {
   ok: false;
   type: 'PanelActionError';
-  /** As it is shown. */
+  /** The error as it is shown. */
   message: string;
 }
 
@@ -88,7 +88,7 @@ export function createPanelAdminActions(needs: Needs): PanelAdminActions {
     show({ error: null, pending: false });
   }
 
-  /** Asked again after every wait. */
+  /** Answers with the check whether the work may go on, which is asked after every wait. */
   function claim(): () => boolean {
     const owner = runtime.captureAdmin();
     const life = lifetime.current();

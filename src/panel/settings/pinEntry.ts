@@ -17,7 +17,7 @@ export interface PinEntryState {
   message: string | null;
   isChecking: boolean;
   isComplete: boolean;
-  /** Until another attempt may be made. */
+  /** Seconds until another attempt may be made. */
   secondsLeft: number;
 }
 

@@ -10,7 +10,7 @@ interface ViewFacts {
   /** Where its back button leads. */
   parent: SettingsView | null;
   hasForm?: true;
-  /** Of the page; the whole content width when left out. */
+  /** The width of the page; that of all content when left out. */
   maxWidth?: number;
   /** Asked before what was changed in the form is lost. */
   discard?: PanelTextKey;

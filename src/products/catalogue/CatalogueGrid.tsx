@@ -21,7 +21,7 @@ interface Props<Entry> {
   entries: readonly Entry[];
   onRefresh: () => Promise<unknown>;
   layout: GridLayout;
-  /** Under the last row. */
+  /** Space under the last row. */
   bottom: number;
   searchLabel: string;
   countText: (count: number) => string;

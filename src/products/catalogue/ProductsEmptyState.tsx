@@ -7,7 +7,7 @@ import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 
 interface Props {
-  /** Of the MaterialCommunityIcons. */
+  /** An icon of the MaterialCommunityIcons. */
   iconName?: IconName;
   title?: string;
   hint?: string;

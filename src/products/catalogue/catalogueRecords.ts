@@ -5,7 +5,7 @@ import type { ResourceId } from '../../core/model/types';
 const id = v.custom<ResourceId>(isResourceID);
 /** What the catalogue does not say is an empty text. */
 const text = v.fallback(v.pipe(v.string(), v.trim()), '');
-/** Of a page to embed, which must not be a script. */
+/** The address of a page to embed, which must not be a script. */
 const video = v.fallback(v.pipe(v.string(), v.trim(), v.regex(/^https?:\/\//i)), '');
 
 const category = v.object({ pk: id, name: text, category_pic: text });

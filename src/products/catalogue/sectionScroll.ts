@@ -29,7 +29,7 @@ const SLACK = 20;
 const NEAR_END = 100;
 
 export interface SectionScroll extends ReadableStore<SectionScrollState> {
-  /** In the order in which they stand. */
+  /** Takes the sections in the order in which they stand. */
   setSections: (keys: readonly SectionKey[]) => void;
   measureSection: (key: SectionKey, layout: Layout) => void;
   measureChips: (height: number) => void;
@@ -102,7 +102,7 @@ export function createSectionScroll(): SectionScroll {
   };
 }
 
-/** Below the sections: it lets the last one reach the chips, and the end clear the add button. */
+/** Space below the sections, so that the last one reaches the chips and the end clears the add button. */
 export function spaceBelow(
   { viewport, chips, last }: SectionScrollState,
   sections: number,

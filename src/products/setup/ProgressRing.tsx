@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 
-/** In the units of its drawing. */
+/** Lengths in the units of the drawing. */
 const SIZE = 180;
 const STROKE = 8;
 const RADIUS = (SIZE - STROKE) / 2;
@@ -30,7 +30,7 @@ export function ProgressRing({ label, progress, color, size, children }: Props) 
       aria-valuenow={Math.round(progress * 100)}
       style={[styles.ring, { width: size, height: size }]}
     >
-      {/* It begins at the top. */}
+      {/* Turned so that the ring begins at the top. */}
       <Svg width={size} height={size} viewBox={`0 0 ${SIZE} ${SIZE}`} style={styles.circle}>
         <Circle {...circle} stroke={theme.divider} />
         <Circle

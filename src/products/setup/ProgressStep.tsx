@@ -19,7 +19,7 @@ import { SetupPage } from './SetupPage';
 export interface StepPresentation {
   /** From 0 to 1. */
   progress: number;
-  /** Of the MaterialCommunityIcons. */
+  /** An icon of the MaterialCommunityIcons. */
   icon: IconName;
   titleKey: PlainTextKey;
   bodyKey: PlainTextKey;

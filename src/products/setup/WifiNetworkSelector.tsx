@@ -10,7 +10,7 @@ import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import type { WifiNetwork } from './wifiCredentials';
 
-/** Of the MaterialCommunityIcons. */
+/** The sign for a signal of that strength, from the MaterialCommunityIcons. */
 export function signalIcon(rssi: number): IconName {
   if (rssi >= -55) return 'wifi-strength-4';
   if (rssi >= -65) return 'wifi-strength-3';

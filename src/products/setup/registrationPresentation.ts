@@ -54,7 +54,7 @@ const FAILURES: Partial<Record<ProvisioningError, Failure>> = {
   [PROVISIONING_ERROR.CLEANUP_FAILED]: { bodyKey: 'products.provisioningCleanupFailed' },
 };
 
-/** Of the time in which a device appears: most need no more. */
+/** The share of the allowed time within which most devices appear. */
 const USUAL_SHARE = 0.4;
 
 /** Whether the device is missing for so long that its Wi-Fi was probably mistyped. */

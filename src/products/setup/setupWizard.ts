@@ -21,7 +21,7 @@ const STEPS: Record<FirmwareType, readonly SetupStep[]> = {
 /** What the steps found out for the ones after them. */
 interface Findings {
   moduleInfo: ModuleInfo;
-  /** Until the device is found its road is taken to be the short one. */
+  /** Until the device is found, the shorter set-up of older devices is assumed. */
   firmwareType: FirmwareType;
   /** Goes to the device with the Wi-Fi, and to the service with the device. */
   regID: string;

@@ -39,7 +39,7 @@ interface Settings {
 }
 
 export interface WifiCredentials extends ReadableStore<WifiCredentialsState> {
-  /** Called while the step is shown; what it returns ends everything under way. */
+  /** Called while the step is shown. Returns the function that ends everything under way. */
   start: () => () => void;
   rescan: () => void;
   submit: (ssid: string, password: string) => Promise<void>;
@@ -145,7 +145,7 @@ function resultOf({ ok, data }: ApiResponse): Partial<WifiCredentialsState> | nu
     : { scanError: i18n.t('requestState.invalidMessage') };
 }
 
-/** In the order of the device, without those that have no name. */
+/** The networks in the order of the device, without those that have no name. */
 function readNetworks(list: readonly unknown[]): WifiNetwork[] {
   return list.flatMap((entry) => {
     if (!isPlainRecord(entry)) return [];

@@ -30,7 +30,7 @@ export type Slot = 'triggers' | 'actions';
 
 export interface SceneEditorState {
   readonly draft: SceneDraft;
-  /** As it was last saved: the draft differs from this while it holds unsaved work. */
+  /** The scene as it was last saved: the draft differs from this while it holds unsaved work. */
   readonly saved: SceneDraft;
   /** The service's own record; null until the service has the scene. */
   readonly scene: Scene | null;
@@ -184,7 +184,7 @@ export function createSceneEditor(initial: SceneDraft, scene: Scene | null = nul
 
 export type SceneEditor = ReturnType<typeof createSceneEditor>;
 
-/** In the place of the one that was edited, under its id; else at the end. */
+/** Puts an element in the place of the edited one, under its id; a new one goes to the end. */
 const put = <Element extends { id: string }>(
   list: readonly Element[],
   next: Element,

@@ -81,7 +81,7 @@ export function createSceneSaver(settings: Settings) {
   /** What the automatic run shall be in the end: until then the editor shows what it is. */
   let wantsActive = true;
 
-  /** Only while its home is on the screen, and the person may change it. */
+  /** The home of the scene, while it is on the screen and the person may change it. */
   const editableHome = (): Family | null => {
     const { family } = home.getSnapshot();
     return sameID(family?.pk, familyPK) && family?.permission?.edit === true ? family : null;

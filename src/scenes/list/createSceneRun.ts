@@ -36,7 +36,7 @@ export function createSceneRun(pk: ResourceId, send: Send) {
       if (status === 'sent') rest = setTimeout(() => store.publish(null), SENT_MS);
     },
 
-    /** Called while the card is shown; what it returns ends that. */
+    /** Called while the card is shown. Returns the function that ends it. */
     attach(): Unsubscribe {
       shown = new AbortController();
       return () => {

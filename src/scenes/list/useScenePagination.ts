@@ -61,7 +61,7 @@ export function useScenePagination(familyPK: ResourceId) {
   };
 }
 
-/** Also of those out of sight, whose cards show the same records when they come back. */
+/** Takes the news of all listed scenes: cards out of sight show the same records when they come back. */
 function followScenes(pks: readonly ResourceId[]): () => void {
   const socket = UserWebsocket.getInstance();
   const stops = pks.map((pk) =>

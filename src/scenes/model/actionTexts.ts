@@ -24,7 +24,7 @@ interface Facts {
 }
 type Describe = (facts: Facts) => string;
 
-/** As a quantity where it is one; what is missing shows a dash. */
+/** Writes a value as a quantity where it is one. A missing value is a dash. */
 function quantity(value: unknown): string {
   const number = value === undefined || value === '' ? NaN : Number(value);
   if (Number.isFinite(number)) return localizeNumber(number);
@@ -103,7 +103,7 @@ const slm: Describe = ({ value, data }) =>
     ? i18n.t('actionGuide.slmSummaryOn', { sensitivity: quantity(data.sensitivity) })
     : i18n.t('actionGuide.slmSummaryOff');
 
-/** By the value that sets the dryer to them. */
+/** The levels of the dryer, by the value that sets them. */
 export const DRYER_LEVELS = [
   'triggerGuide.opt.lvlOff',
   'triggerGuide.opt.lvl1',

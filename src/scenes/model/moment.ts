@@ -36,7 +36,7 @@ export const localMoment = (at: number): ZonedTime => ({
   offset: 0 - new Date(at).getTimezoneOffset(),
 });
 
-/** Of a date and a time by the clock of this phone. What follows the minutes and seconds is ignored. */
+/** The moment of a date and a time by the clock of this phone. An offset in the time is ignored. */
 export function localMomentOf(date: string, time: string): ZonedTime {
   const [year = 0, month = 1, day = 1] = date.split('-').map(Number);
   const [hour = 0, minute = 0, second = 0] = time.slice(0, 8).split(':').map(Number);
@@ -45,7 +45,7 @@ export function localMomentOf(date: string, time: string): ZonedTime {
   return localMoment(local.getTime());
 }
 
-/** As its own clock shows it, "YYYY-MM-DDTHH:mm:ss". */
+/** The moment as its own clock shows it, "YYYY-MM-DDTHH:mm:ss". */
 const wallOf = ({ at, offset }: ZonedTime) =>
   new Date(at + offset * MINUTE_MS).toISOString().slice(0, 19);
 

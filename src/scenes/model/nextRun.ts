@@ -8,7 +8,7 @@ import { REPEAT, type SceneMoment } from './scene';
 
 const DAYS: Readonly<Partial<Record<number, number>>> = { [REPEAT.DAILY]: 1, [REPEAT.WEEKLY]: 7 };
 
-/** It has passed, and does not come again. */
+/** Whether the moment has passed and does not come again. */
 export function isOver({ time, repeat }: Pick<SceneMoment, 'time' | 'repeat'>): boolean {
   const start = parseMoment(time);
   return start !== null && getNextRunMoment(start, repeat) === null;

@@ -10,13 +10,13 @@ import type { DeviceTrigger, SceneAction } from './sceneDraft';
 
 const isCooler = (registration: Registration) => deviceKindOf(registration).name === 'cooler';
 
-/** It still works as a condition, and is shown in words of its own. */
+/** Whether a condition is of that time. It still works, and is shown in words of its own. */
 export const isOldCoolerCondition = (
   { condition }: Pick<DeviceTrigger, 'condition'>,
   registration: Registration,
 ): boolean => isCooler(registration) && condition.key === 'value';
 
-/** The scene cannot be saved before someone has chosen pump and fan. */
+/** Whether an action is of that time. Its scene cannot be saved before someone has chosen pump and fan. */
 export const isOldCoolerAction = (
   action: Pick<SceneAction, 'value' | 'data'>,
   registration: Registration,

@@ -26,7 +26,7 @@ export interface SceneCondition {
   readonly key: string;
   readonly op: string;
   readonly val: SceneValue;
-  /** Of a gateway alone: it counts only for this datapoint, as it was described then. */
+  /** Set for gateways: the condition counts only for this datapoint, as it was described then. */
   readonly datapoint_id?: string;
   readonly revision?: number;
 }

@@ -5,7 +5,7 @@ import type { Scene } from './scene';
 import { fromScene, type SceneAction, type SceneDraft, stableText } from './sceneDraft';
 import type { SceneTarget, SceneTargets } from './sceneTargets';
 
-/** Their commands stand in `data` alone. */
+/** The kinds of device whose commands stand in `data` alone. */
 const WITHOUT_VALUE: ReadonlySet<DeviceKindName> = new Set([
   'cooler',
   'soravel',

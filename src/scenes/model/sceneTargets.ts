@@ -16,7 +16,7 @@ export interface SceneTarget {
   readonly channel: SceneChannel;
 }
 
-/** By the pk of the channel. What is missing has left the home. */
+/** Targets by the pk of their channel. One that is missing has left the home. */
 export type SceneTargets = Readonly<Partial<Record<string, SceneTarget>>>;
 
 export function sceneChannelsOf(registration: Registration): SceneChannel[] {

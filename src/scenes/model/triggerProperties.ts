@@ -8,7 +8,7 @@ import type { IconName } from '../../ui/text/AppIcon';
 export type TriggerProperty = NumberProperty | ChoiceProperty;
 
 interface Property {
-  /** In the channel's data. */
+  /** The key in the channel's data. */
   readonly key: string;
   readonly label: string;
   /** How it can be compared, in the order in which that is offered. */
@@ -97,7 +97,7 @@ const curtain = () => [choice('value', [option(1, 'open'), option(2, 'closed')])
 const dimmer = () => [...state(), number('brightness', '%', [0, 100, 5], 50)];
 const roomTemperature = (key: PropertyName, first: number, label = key) =>
   number(key, '°C', [0, 50, 1], first, label);
-/** In some rooms the two calls are for something else. */
+/** A hotel room. What its guest can call for with two buttons differs between rooms. */
 const room = (first: PropertyName, second: PropertyName) => () => [
   choice('fire_alarm', yesNo()),
   choice('ring_dnd', onOff()),

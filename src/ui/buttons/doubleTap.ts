@@ -1,4 +1,4 @@
-/** Of a finger or the mouse: its place in the window, and milliseconds by the clock of the events. */
+/** Where in the window a finger or the mouse is, and when: milliseconds by the clock of the events. */
 export interface Touch {
   x: number;
   y: number;

@@ -8,7 +8,7 @@ interface PressEvent {
   nativeEvent?: {
     pageX?: number;
     pageY?: number;
-    /** As a phone names its time, and a browser. */
+    /** The time of the event, as a phone names it and as a browser does. */
     timestamp?: number;
     timeStamp?: number;
     type?: string;

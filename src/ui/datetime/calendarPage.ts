@@ -49,7 +49,7 @@ export function typedYear(text: string): number | null {
 
 export const MONTHS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12] as const;
 
-/** In the calendar of the language. */
+/** Names a month of the calendar that belongs to the language. */
 export function monthName(month: number): string {
   return i18n.t(`calendar.month.${MONTHS[month - 1]!}`);
 }
@@ -64,7 +64,7 @@ const SUNDAY_TO_SATURDAY = [
   'Saturday',
 ] as const;
 
-/** From the day on which a week begins. */
+/** Names the weekdays, from the one on which a week begins. */
 export function weekdayNames(locale: string) {
   const first = isPersianLocale(locale) ? 6 : 0;
   return [...SUNDAY_TO_SATURDAY.slice(first), ...SUNDAY_TO_SATURDAY.slice(0, first)];

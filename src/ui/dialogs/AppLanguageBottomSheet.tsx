@@ -16,7 +16,7 @@ import { Sheet } from './Sheet';
 
 interface Language {
   code: LanguageCode;
-  /** As its speakers write it. */
+  /** The language's name as its speakers write it. */
   name: string;
   translatedName: PlainTextKey;
   mark: string;

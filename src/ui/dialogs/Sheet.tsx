@@ -40,7 +40,7 @@ export interface SheetProps {
   visible: boolean;
   /** Back, Escape or a press beside the sheet. */
   onClose: () => void;
-  /** Once it has left the screen. */
+  /** Called once the sheet has left the screen. */
   onClosed?: () => void;
   /** What a screen reader calls it. */
   label: string;

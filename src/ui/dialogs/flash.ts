@@ -17,7 +17,7 @@ export interface FlashMessage extends Required<MessageOptions> {
 
 const DEFAULT_DURATION = 1800;
 
-/** As many show at once, so that the answer to a press need not wait for what is read just then. */
+/** How many messages show at once: the answer to a press need not wait for what is being read. */
 export const SHOWN_AT_ONCE = 2;
 
 /** More than these nobody would read to the end. */
@@ -68,7 +68,7 @@ export function createFlash(): Flash {
       lastId += 1;
       const time = Math.max(duration, readingTime(`${message} ${description}`));
       const next = { id: lastId, message, type, description, duration: time };
-      // Said again, it takes the place of what was said before.
+      // A message that is said again takes the place of the earlier one.
       const others = store.getSnapshot().filter((other) => !saysTheSame(other, next));
       // Of too many, the oldest that was not seen yet gives way.
       change([...(others.length < MOST ? others : others.toSpliced(SHOWN_AT_ONCE, 1)), next]);

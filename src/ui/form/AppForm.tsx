@@ -110,7 +110,7 @@ export function AppForm<Values extends FieldValues>({
 const MARGIN = 12;
 
 const styles = StyleSheet.create({
-  // From the top: what is centred would jump when the keyboard opens.
+  // The content begins at the top: if it were centred, it would jump when the keyboard opens.
   content: { flexGrow: 1, alignItems: 'center', paddingHorizontal: 20, paddingVertical: MARGIN },
   column: { width: '100%', maxWidth: columnWidth },
 });

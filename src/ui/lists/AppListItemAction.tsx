@@ -5,7 +5,7 @@ import { AppIcon, type IconName } from '../text/AppIcon';
 
 interface Props {
   name: IconName;
-  /** Of the block, on which the icon stands. */
+  /** The colour of the block on which the icon stands. */
   color: string;
   onPress: () => void;
   accessibilityLabel: string;

@@ -13,7 +13,7 @@ export interface DraggableRow<Item> {
 }
 
 export interface DragEnd<Item> {
-  /** In the new order. */
+  /** All items in the new order. */
   data: Item[];
   from: number;
   to: number;

@@ -67,7 +67,7 @@ export function createListOrder(items: readonly ResourceId[], ports: ListOrderPo
     subscribe: store.subscribe,
     move,
 
-    /** By so many places, from wherever the item stands by now. */
+    /** Moves an item by so many places, from wherever it stands by now. */
     step(item: ResourceId, places: number): Promise<void> {
       const from = store.getSnapshot().items.findIndex((pk) => sameID(pk, item));
       return move(from, from + places);

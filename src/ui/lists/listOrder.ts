@@ -1,7 +1,7 @@
 import type { ApiResponse } from '../../core/api/response';
 
 export interface OrderMutation<Order> {
-  /** As shown before the change. */
+  /** The order that was shown before the change. */
   snapshot: Order;
   optimistic: Order;
   /** Shows an order. */

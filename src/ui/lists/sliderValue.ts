@@ -31,7 +31,7 @@ export function valueAfterKey(key: string, value: number, range: SliderRange): n
   const steps = STEPS[key] ?? (share && inSteps(share * (range.maximumValue - range.minimumValue)));
   return steps === undefined ? null : snapToStep(value + steps * step, range);
 
-  /** At least one, so that it never leads nowhere. */
+  /** The distance in steps: at least one, so that a key never leads nowhere. */
   function inSteps(distance: number): number {
     return Math.sign(distance) * Math.max(1, Math.round(Math.abs(distance) / step));
   }

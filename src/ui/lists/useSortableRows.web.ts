@@ -10,7 +10,7 @@ let known: ReturnType<typeof native.useSortableRows> = null;
 const stopsIn = (place: unknown): HTMLElement[] =>
   place instanceof Element ? [...place.querySelectorAll<HTMLElement>('[tabindex="0"]')] : [];
 
-/** Another page lies over it, from which the keyboard will come back. */
+/** Whether another page covers the rows, from which the keyboard will come back. */
 const isCovered = (place: unknown) => place instanceof Element && !place.checkVisibility();
 
 /** Moving rows takes more code than all the rest of the first screen, which does not wait for it. */

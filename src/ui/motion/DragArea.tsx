@@ -39,7 +39,7 @@ export function DragArea({
 }: DragAreaProps) {
   const tap = useTap();
   const touch = useRef<{ event: GestureResponderEvent; isMeant: boolean } | null>(null);
-  /** For what a gesture does, unless it is the second tap of a double one that began elsewhere. */
+  /** Does what a gesture asks for, unless it is the second tap of a double one that began elsewhere. */
   const ifMeant =
     <Event,>(act: (event: Event) => void) =>
     (event: Event) => {

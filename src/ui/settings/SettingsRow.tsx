@@ -15,7 +15,7 @@ interface Props extends Pick<
 > {
   icon?: IconName;
   iconType?: IconFamily;
-  /** Of the icon; the accent when left out. */
+  /** The colour of the icon; the accent when left out. */
   color?: string;
   /** Without it the row only tells something. */
   onPress?: () => void;

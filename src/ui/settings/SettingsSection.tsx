@@ -10,7 +10,7 @@ interface Props {
   title?: string;
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
-  /** Of the card around the rows. */
+  /** The style of the card around the rows. */
   contentStyle?: StyleProp<ViewStyle>;
 }
 

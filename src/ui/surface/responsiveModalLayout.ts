@@ -5,7 +5,7 @@ export const RESPONSIVE_MODAL_WIDE_MAX_WIDTH = 1120;
 export const RESPONSIVE_MODAL_HEIGHT_RATIO = 0.92;
 
 export interface ModalLayout {
-  /** Else it is a sheet at the bottom. */
+  /** Whether it stands in the middle; else it is a sheet at the bottom. */
   centered: boolean;
   horizontalGutter: number;
   verticalGutter: number;

@@ -1,7 +1,7 @@
 export const TAB_BAR_HEIGHT = 64;
 /** Room above the bar for what stands out of it. */
 export const TAB_BAR_RAISE = 20;
-/** Of the round microphone. */
+/** The diameter of the round microphone. */
 export const VOICE_SIZE = 64;
 export const TAB_BAR_MIN_BOTTOM = 8;
 export const TAB_BAR_PHONE_GUTTER = 12;

@@ -13,7 +13,7 @@ const families = { FontAwesome, FontAwesome5, Fontisto };
 
 export type RareFamily = keyof typeof families;
 
-/** From families of which a few icons are in use: they and their fonts load when one is first drawn. */
+/** An icon of a family that is little used: these and their fonts load when one is first drawn. */
 export function RareIcon({ type, ...glyph }: GlyphProps & { type: RareFamily }) {
   const Glyph: ComponentType<GlyphProps> = families[type];
   return <Glyph {...glyph} />;

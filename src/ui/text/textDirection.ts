@@ -9,7 +9,7 @@ const FIRST_STRONG = new RegExp(`${RIGHT_TO_LEFT.source}|${LATIN.source}`);
 
 export type DirectedText = string | number | null | undefined;
 
-/** By the first letter that has a direction of its own. */
+/** The direction of a text, by the first letter that has one of its own. */
 export function directionForText(text: DirectedText): TextDirection {
   const [letter] = FIRST_STRONG.exec(String(text ?? '')) ?? [];
   if (!letter) return 'auto';

@@ -5,7 +5,7 @@ export type Members = ReadonlyMap<string, Kind>;
 /** What JavaScript can ask of a native module, as its package declares it. */
 export interface Form {
   members: Members;
-  /** Of the objects that it makes, by their class. */
+  /** The members of the objects that the module makes, by their class. */
   classes: ReadonlyMap<string, Members>;
 }
 

@@ -25,7 +25,7 @@ export function createScreen(onView: (name: string) => void) {
     findButton: (label: string) =>
       everyView(drawn).findLast((view) => view.props.onClick && labelOf(view) === label),
     findRole: (role: string) => everyView(drawn).findLast(({ props }) => props.role === role),
-    /** As a password manager finds them. */
+    /** Finds a field by what it is for, as a password manager does. */
     findField: (content: string) =>
       everyView(drawn).findLast(({ props }) => props.autoComplete === content),
     findImage: (file: string) =>

@@ -16,7 +16,7 @@ import { AppErrorMessage } from '../../../ui/form/AppErrorMessage';
 import { AppText } from '../../../ui/text/AppText';
 import type { ZoneAccess } from './memberRecords';
 
-/** In the order in which they are offered: each allows what the one before it does, and more. */
+/** The levels in the order of the screen: each allows what the one before it does, and more. */
 const LEVELS: readonly { level: AccessLevel; label: PlainTextKey; description: PlainTextKey }[] = [
   { level: ACCESS_LEVEL.BLOCK, label: 'access.lock', description: 'access.lockDescription' },
   { level: ACCESS_LEVEL.VIEW, label: 'access.view', description: 'access.viewDescription' },

@@ -17,7 +17,7 @@ export interface Member {
   permission?: { edit?: boolean };
 }
 
-/** Their names stand on the record or under `user`. */
+/** The owner of a home. Their names stand on the record or under `user`. */
 export interface Owner extends Person {
   pk: ResourceId;
   is_me?: boolean;

@@ -139,7 +139,7 @@ async function setUp(kind: string) {
 }
 type Test = Awaited<ReturnType<typeof setUp>>;
 
-/** More than any device here has to answer. */
+/** Waits longer than any device here may take to answer. */
 const wait = () => vi.advanceTimersByTimeAsync(40_000);
 
 /** Undefined where the screen shows by itself why nothing comes of it. */

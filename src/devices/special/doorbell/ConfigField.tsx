@@ -22,7 +22,7 @@ import {
 
 interface FieldProps<Key extends DoorbellConfigKey> {
   fieldKey: Key;
-  /** As it is being edited. */
+  /** The value as it is being edited. */
   value: number | string;
   /** What the device has. */
   fallback?: number;

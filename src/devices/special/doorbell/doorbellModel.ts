@@ -4,7 +4,7 @@ import { isPlainRecord } from '../../../core/model/records';
 import { toAsciiDigits } from '../../../i18n/digits';
 import { mendChannelZero } from '../channelZero';
 
-/** In the order in which screens show them and patches hold them. */
+/** These fields, and those below, stand in the order of the screen, which patches keep. */
 export const DOORBELL_BRIGHTNESS_KEYS = Object.freeze([
   'free_brightness',
   'welcome_brightness',

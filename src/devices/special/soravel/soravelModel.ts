@@ -7,10 +7,10 @@ import { mendChannelZero } from '../channelZero';
 export const CURTAIN_COUNT = 32;
 /** Stands for every curtain that learned the direction; no curtain has this number. */
 export const ALL_CURTAINS = 33;
-/** In bytes, of the command as JSON. */
+/** The largest command, in bytes of its JSON. */
 export const MAX_PAYLOAD_BYTES = 1024;
 
-/** In the order in which screens show them. */
+/** The directions of a curtain, in the order in which screens show them. */
 export const RF_COMMANDS = Object.freeze(['up', 'stop', 'down'] as const);
 export type RfCommand = (typeof RF_COMMANDS)[number];
 /** The bit of each direction in a curtain's mask of learned directions. */
@@ -63,7 +63,7 @@ export interface SoravelEvent extends Partial<Record<ProgressKey, number>> {
   /** Curtains that were not reached. */
   readonly missing: readonly number[];
   readonly version: VersionValue | null;
-  /** Only where the app began it: no report up to this version can be about it. */
+  /** Set where this app began the operation: no report up to this version can be about it. */
   readonly baselineVersion?: VersionValue | null;
   /** Why a command of this app came to nothing. */
   readonly problem?: LineProblem;

@@ -35,7 +35,7 @@ export function targetLabel(target: number): string {
     : i18n.t('soravel.curtain', { number: localizeDigits(target) });
 }
 
-/** For all curtains: whether at least one of them learned it. */
+/** Whether the curtain learned the direction; for all curtains, whether at least one of them did. */
 export function targetLearned(paired: PairedMasks, target: number, command: RfCommand): boolean {
   return target === ALL_CURTAINS
     ? allCurtainsReadiness(paired, command).enabled
@@ -59,7 +59,7 @@ export function directionRequest(
 export const isLearning = ({ action, status }: SoravelEvent): boolean =>
   action === 'learn' || status === 'learning';
 
-/** For all curtains: how many of them learned it. */
+/** Says whether the curtain learned the direction; for all curtains, how many of them did. */
 export function learnedText(paired: PairedMasks, target: number, command: RfCommand): string {
   if (target !== ALL_CURTAINS) {
     const isLearned = targetLearned(paired, target, command);

@@ -10,7 +10,7 @@ import type { IconName } from '../../../ui/text/AppIcon';
 type Medium = 'ethernet' | 'wifi' | 'none';
 
 export interface BridgeSummary {
-  /** Of its local devices. */
+  /** How many local devices are connected to the bridge, and how many it knows. */
   connected: number;
   configured: number;
   rules: number;

@@ -28,10 +28,10 @@ import {
 import { draftOf, type DurationDraft, stepBy, typeInto } from './durationDraft';
 
 interface Props {
-  /** Of the curtain. */
+  /** The name of the curtain. */
   name: string;
   channel: DeviceChannel;
-  /** Of the device. */
+  /** The settings of the device. */
   settings: PlainRecord | undefined;
   /** Missing while nobody changes the duration. */
   draft: DurationDraft | undefined;

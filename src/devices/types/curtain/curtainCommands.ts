@@ -15,7 +15,7 @@ const stop: CurtainCommandSpec = { value: 0, labelKey: 'home.curtainStop', icon:
 const left = { labelKey: 'public.left', icon: 'arrow-left' } as const;
 const right = { labelKey: 'public.right', icon: 'arrow-right' } as const;
 
-/** As they stand on the screen, from the left to the right. */
+/** The directions as they stand on the screen, from the left to the right. */
 const SPECS: Readonly<Record<CurtainOrientation, readonly CurtainCommandSpec[]>> = {
   standard: [
     { value: 1, labelKey: 'home.curtainOpen', icon: 'curtains' },

@@ -7,7 +7,7 @@ export interface DimmerState {
   active: boolean;
   /** Percent; null when the device has not told it. */
   brightness: number | null;
-  /** Where the slider stands then: at its beginning. */
+  /** Where the slider stands: at its beginning while the brightness is not known. */
   sliderValue: number;
 }
 

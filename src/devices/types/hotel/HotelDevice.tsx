@@ -81,7 +81,7 @@ export function QuendaDevice(props: DeviceWidgetProps) {
   return <HotelDevice {...props} variant="quenda" />;
 }
 
-/** For the card. */
+/** What the card shows. */
 function summaryOf(
   state: HotelState,
   data: PlainRecord,

@@ -49,12 +49,12 @@ export const HOTEL_SERVICES: Readonly<Record<HotelVariant, readonly HotelService
 
 interface Layout {
   lights: number;
-  /** They come after the others. */
+  /** How many bedside lights there are. They come after the others. */
   bedside: number;
   climates: readonly (1 | 2)[];
 }
 
-/** By `room_type`. */
+/** What each `room_type` has, from 0 on. */
 const LAYOUTS: readonly Layout[] = [
   { lights: 2, bedside: 1, climates: [1] },
   { lights: 2, bedside: 2, climates: [1] },

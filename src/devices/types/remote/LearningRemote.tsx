@@ -26,11 +26,11 @@ interface KeyGroup {
 
 interface RemoteTexts {
   tabs: PlainTextKey;
-  /** Above the readings. */
+  /** The title above the readings. */
   overview: PlainTextKey;
   learningTitle: PlainTextKey;
   learningHint: PlainTextKey;
-  /** Above all groups. */
+  /** The title above all groups. */
   controls?: PlainTextKey;
 }
 
@@ -171,7 +171,7 @@ function KeyTile({ channel, remoteKey, group, isLearning, wasPressed, onPress }:
   );
 }
 
-/** Of a button without a code, and of one with it. */
+/** What stands under a button without a code, and under one with a code. */
 const DESCRIPTIONS = {
   learning: ['home.irLearn', 'home.irRelearn'],
   sending: ['home.irNotLearned', 'home.irLearned'],

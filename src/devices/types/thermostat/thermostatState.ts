@@ -10,7 +10,7 @@ const TARGET = { min: 15, max: 35 };
 export interface ThermostatMode {
   value: 0 | 1;
   label: PlainTextKey;
-  /** Of the Ionicons. */
+  /** An icon of the Ionicons. */
   icon: IconName;
 }
 
@@ -27,7 +27,7 @@ const FAN_ICONS = ['fan-off', 'fan-speed-1', 'fan-speed-2', 'fan-speed-3', 'fan-
 export const FAN_SETTINGS: readonly number[] = FAN_ICONS.map((_, setting) => setting);
 
 export interface ThermostatState {
-  /** Of the room, in °C. */
+  /** The temperature of the room, in °C. */
   temperature: number | null;
   target: number | null;
   /** Nothing while the device has not said it. */
@@ -69,7 +69,7 @@ export const nextFan = (fan: number) => (fan + 1) % FAN_SETTINGS.length;
 
 export const fanIcon = (fan?: number): IconName => FAN_ICONS[fan ?? -1] ?? 'help-circle-outline';
 
-/** In one or two words; `fanLabel` says it in full. */
+/** Names a setting of the fan in one or two words; `fanLabel` says it in full. */
 export function fanOption(fan: number): string {
   if (fan === FAN_OFF) return i18n.t('public.off');
   return fan === FAN_AUTO ? i18n.t('home.thermostatAuto') : localizeDigits(fan);

@@ -64,7 +64,7 @@ export interface PanelAccessDraft extends ReadableStore<PanelAccessState> {
   setHomeMode: (homeMode: Selection) => void;
   toggleHome: (id: ResourceId) => void;
   setFeature: (feature: PanelFeature, isOn: boolean) => void;
-  /** Of the inspected home, as is the next one. */
+  /** Changes the rules of the inspected home, as the next one does. */
   patchRule: (patch: Partial<HomeRules>) => void;
   toggleRule: (field: 'roomIDs' | 'sceneIDs', id: ResourceId) => void;
   toggleLegacy: (sourceKey: string) => void;

@@ -65,7 +65,7 @@ export function offeredProperties(
 export const offeredOps = ({ property, op }: ConditionChoice): readonly string[] =>
   !property || property.ops.includes(op) ? (property?.ops ?? []) : [...property.ops, op];
 
-/** Another channel: what it offers as well stays chosen. */
+/** The choice for another channel: what that one offers as well stays chosen. */
 export function withChannel(
   { property, op, val, isReady }: ConditionChoice,
   kind: DeviceKindName,

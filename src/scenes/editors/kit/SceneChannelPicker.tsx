@@ -62,7 +62,7 @@ function iconOf(
   return { icon: isChosen ? activeIcon : icon, iconType };
 }
 
-// As the outputs stand on the device, in both languages.
+// The choices stand as the outputs do on the device, in both languages.
 const styles = StyleSheet.create({
   grid: { ...ltrLayout, flexDirection: 'row', flexWrap: 'wrap', margin: -3 },
 });

@@ -15,7 +15,7 @@ interface Props<Value> {
   value: unknown;
   onChange: (value: Value) => void;
   accessibilityLabel?: string;
-  /** So many side by side, in the order of the device in both languages. */
+  /** How many stand side by side, in the order of the device in both languages. */
   columns?: number;
 }
 

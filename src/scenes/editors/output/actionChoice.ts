@@ -26,7 +26,7 @@ export type Question = { field: Field } & (
       ask: 'choice';
       title?: PlainTextKey;
       options: SceneSegmentOption<SceneValue>[];
-      /** They stand as on the device, so many side by side. */
+      /** How many options stand side by side, in the order of the device. */
       columns?: number;
     }
   | {
@@ -81,7 +81,7 @@ export function answered(
     : { value, data: { ...data, [field]: answer } };
 }
 
-/** For another output of the device. */
+/** The choice for another output of the device. */
 export const movedTo = (
   { valueOfNewOutput }: ActionPlan,
   { value, data }: ActionChoice,

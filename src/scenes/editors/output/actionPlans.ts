@@ -386,7 +386,7 @@ const slm: ActionPlan = {
   ],
 };
 
-/** By the names of the kinds. The others have forms of their own. */
+/** The plans by kind of device. Other kinds have forms of their own. */
 export const ACTION_PLANS = {
   plug,
   switch1: output,

@@ -10,7 +10,7 @@ import { codeDigits } from './digitInput';
 
 interface Props {
   label: string;
-  /** Of the text that shows the label. */
+  /** The id of the text that shows the label. */
   labelId: string;
   /** ASCII digits; shown in those of the language. */
   value: string;

@@ -61,7 +61,7 @@ export function DatapointGroups({ points, shown, columns, situation, writes, con
 
 interface SlotProps extends DatapointTileProps {
   isShown: boolean;
-  /** Of the row that it stands in. */
+  /** How many tiles its row has. */
   columns: number;
 }
 

@@ -7,7 +7,7 @@ import type { GatewayState } from '../controller/gatewayState';
 import type { ModbusDatapoint } from '../model/datapoint';
 import { MODBUS_GATEWAY_QUALITY } from '../model/format';
 
-/** Those in whose words all words of the query occur. */
+/** The datapoints in whose words all words of the query occur. */
 export function filterGatewayPoints(
   points: readonly ModbusDatapoint[],
   query: string,

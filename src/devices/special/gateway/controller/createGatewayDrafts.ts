@@ -3,7 +3,7 @@ import type { ModbusDatapoint } from '../model/datapoint';
 import { modbusGatewayIdentityKey } from '../model/points';
 
 interface Draft {
-  /** Of the datapoint that it was typed for: a draft for another configuration is void. */
+  /** The datapoint's revision when the text was typed: a draft for another configuration is void. */
   readonly revision: number | null;
   readonly text: string;
   readonly isSent: boolean;

@@ -7,7 +7,7 @@ import { findModbusGatewayPoint, modbusGatewayIdentityKey } from '../model/point
 
 /** A command that awaits the last word of the gateway. */
 export interface ModbusGatewayOperation extends SentCommand {
-  /** Of the datapoint when the command was made. */
+  /** The datapoint's revision when the command was made. */
   readonly revision: number | null;
   readonly status: 'sending' | 'accepted' | 'pending';
 }
@@ -15,7 +15,7 @@ export interface ModbusGatewayOperation extends SentCommand {
 /** How the last command of a datapoint ended. */
 export interface ModbusGatewayWriteResult {
   readonly status: 'verified' | 'failed' | 'unknown' | 'invalid' | LineProblem;
-  /** In the gateway's own words, or empty. */
+  /** What went wrong, in the gateway's own words, or empty. */
   readonly error: string;
 }
 
@@ -32,7 +32,7 @@ export function createGatewayWrites(onVerified: (key: string) => void) {
   const store = createStore(NONE);
   const read = store.getSnapshot;
   const waiting = new Map<string, AbortController>();
-  /** Also those that nobody waits for any more: a late last word counts. */
+  /** Commands without a last word, also those that nobody waits for any more: a late one counts. */
   const unanswered = new Map<string, ModbusGatewayOperation>();
 
   function release(key: string): void {

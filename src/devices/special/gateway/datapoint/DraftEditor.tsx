@@ -143,7 +143,7 @@ const DARK_INK = '#111827';
 const LIGHT_INK = '#FFFFFF';
 
 interface WriteProps {
-  /** Of the datapoint. */
+  /** The title of the datapoint. */
   title: string;
   color: string;
   disabled: boolean;

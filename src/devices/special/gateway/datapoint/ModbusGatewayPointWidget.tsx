@@ -161,7 +161,7 @@ function Reading({ point, color }: { point: ModbusDatapoint; color: string }) {
   );
 }
 
-/** In the gateway's own words. */
+/** What is wrong with the datapoint, in the gateway's own words. */
 function Fault({ text }: { text: string }) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);

@@ -36,7 +36,7 @@ export interface DatapointIdentity {
   readonly revision: number | null;
   readonly configured: boolean;
   readonly enabled: boolean;
-  /** As the gateway sent it. */
+  /** The channel as the gateway sent it. */
   readonly channel: Channel;
 }
 

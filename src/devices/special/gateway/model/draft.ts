@@ -23,7 +23,7 @@ export function parseGatewayDraft(
   if (widget === 'text') return String(draft);
   const text = normalizeGatewayNumberText(draft);
   if (isText(value)) return isIntegerText(value) && isIntegerText(text) ? text : null;
-  // As a number it would change its last digits.
+  // A long integer stays a text: as a number it would change its last digits.
   if (isLongInteger(text)) return text;
   const number = DECIMAL.test(text) ? Number(text) : NaN;
   return Number.isFinite(number) ? number : null;

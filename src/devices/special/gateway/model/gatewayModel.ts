@@ -14,7 +14,7 @@ import { type ModbusGatewayStatus, parseModbusGatewayStatus } from './status';
 interface Datapoints {
   /** Every datapoint, removed ones included, by ascending index. */
   readonly records: readonly DatapointRecord[];
-  /** Those that are shown, in their order on the screen. */
+  /** The datapoints that are shown, in their order on the screen. */
   readonly points: readonly ModbusDatapoint[];
   readonly tombstones: readonly DatapointTombstone[];
   /** Channels that last held a datapoint which could not be told; -1 stands for one without an index. */
