@@ -1,6 +1,6 @@
-import { isSameFamily } from '../core/selection/selection';
 import { useHomeAsOf } from '../core/family/useLiveHome';
 import { useFamilyOperations, useFamilySelection } from '../core/selection/SelectedFamilyProvider';
+import { isSameFamily } from '../core/selection/selection';
 import { useStore } from '../core/shapes/useStore';
 import { i18n } from '../i18n/i18n';
 import { AppNotice } from '../ui/state/AppNotice';

@@ -1,8 +1,8 @@
-import { useFamilyOperations, useFamilySelection } from '../core/selection/SelectedFamilyProvider';
 import type { FamilySummary } from '../core/model/types';
 import { SHOW_MOCK_DEVICE_CARDS } from '../core/flags';
 import { usePanelPolicy } from '../core/panel/panelContexts';
 import { routes } from '../core/routes';
+import { useFamilyOperations, useFamilySelection } from '../core/selection/SelectedFamilyProvider';
 import { useStore } from '../core/shapes/useStore';
 import { useCanOpen } from '../core/useCanOpen';
 import { i18n } from '../i18n/i18n';

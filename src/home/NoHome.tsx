@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
-import { useFamilySelection } from '../core/selection/SelectedFamilyProvider';
 import { routes } from '../core/routes';
+import { useFamilySelection } from '../core/selection/SelectedFamilyProvider';
 import { useCanOpen } from '../core/useCanOpen';
 import { useStore } from '../core/shapes/useStore';
 import { i18n } from '../i18n/i18n';

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ApiReply } from '../core/api/apiBinding';
 import type { ApiFailure, ApiResponse } from '../core/api/response';
-import { createSelectedFamily } from '../core/selection/createSelectedFamily';
 import { createLiveHome } from '../core/family/liveHome';
-import { shownFamilyID } from '../core/selection/selection';
 import type { Family, FamilySummary, ResourceId } from '../core/model/types';
 import { registerNoticePresenter } from '../core/notices';
 import { createPanelRuntime } from '../core/panel/panelRuntime';
+import { createSelectedFamily } from '../core/selection/createSelectedFamily';
+import { shownFamilyID } from '../core/selection/selection';
 import { createHomes } from './createHomes';
 
 /** Whatever order news come in must hold. `SEED=… npm test unit anyHomes` repeats a run. */

@@ -1,13 +1,13 @@
 import type { ApiReply, FailedReply } from '../core/api/apiBinding';
-import type { SelectedFamilyOperations } from '../core/selection/createSelectedFamily';
 import type { LiveHome } from '../core/family/liveHome';
 import { tellLostHome } from '../core/family/lostHome';
+import type { FamilySelectionStatus, FamilySummary } from '../core/model/types';
+import type { SelectedFamilyOperations } from '../core/selection/createSelectedFamily';
 import {
   FAMILY_SELECTION_STATUS,
   type FamilyReference,
   isSameFamily,
 } from '../core/selection/selection';
-import type { FamilySelectionStatus, FamilySummary } from '../core/model/types';
 import { createRetry, SHORT_WAITS } from '../core/shapes/retry';
 import { createStore } from '../core/shapes/store';
 import { USER_WS_STATES, type UserWebSocketState } from '../core/socket/protocol';

@@ -3,10 +3,10 @@ import { useCallback, useEffect, useState } from 'react';
 import { familyApi } from '../core/api/endpoints/familyApi';
 import { useApiResource } from '../core/api/useApiResource';
 import { liveHome } from '../core/family/liveHome';
-import { shownFamilyID } from '../core/selection/selection';
-import { useFamilyOperations, useFamilySelection } from '../core/selection/SelectedFamilyProvider';
 import { isValidFamilyList } from '../core/model/validate';
 import { routes } from '../core/routes';
+import { useFamilyOperations, useFamilySelection } from '../core/selection/SelectedFamilyProvider';
+import { shownFamilyID } from '../core/selection/selection';
 import { UserWebsocket } from '../core/socket/userWebsocket';
 import { createHomes } from './createHomes';
 

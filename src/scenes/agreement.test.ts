@@ -28,7 +28,7 @@ import {
   type ActionPlan,
   answered,
   answerOf,
-  finished,
+  chosenCommand,
   openedWith,
   type Question,
 } from './editors/output/actionChoice';
@@ -202,10 +202,10 @@ const planned = devices.flatMap((device) => {
 it.each(planned)('"$name" does what the form and the row say', async ({ device, plan }) => {
   for (const channel of device.channels) {
     for (const choice of choicesOf(plan, channel)) {
-      const command = finished(plan, choice);
+      const command = chosenCommand(plan, choice);
       const { action, state } = await storeAction(device, { channel, ...command });
       const reopened = openedWith(plan, action);
-      expect(finished(plan, reopened)).toEqual({ value: action.value, data: action.data });
+      expect(chosenCommand(plan, reopened)).toEqual({ value: action.value, data: action.data });
       for (const { field } of plan.questions(choice, channel)) {
         expect([field, answerOf(reopened, field)]).toEqual([field, answerOf(choice, field)]);
       }
@@ -370,7 +370,7 @@ it.each(seeded)('the scene "$name" stays the same when its forms are only looked
     actions: draft.actions.map((action) => {
       const target = targets[action.channelPk];
       const plan = target && PLANS[deviceKindOf(target.registration).name];
-      return plan ? { ...action, ...finished(plan, openedWith(plan, action)) } : action;
+      return plan ? { ...action, ...chosenCommand(plan, openedWith(plan, action)) } : action;
     }),
   };
   const { add_moments, add_conditions, add_actions } = toUpdatePayload(seen, scene, targets);

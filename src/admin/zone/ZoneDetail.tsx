@@ -4,14 +4,14 @@ import { StyleSheet, View } from 'react-native';
 import { registrationApi } from '../../core/api/endpoints/registrationApi';
 import { FORBIDDEN } from '../../core/api/http';
 import { liveHome } from '../../core/family/liveHome';
-import {
-  useFamilyOperations,
-  useFamilySelection,
-} from '../../core/selection/SelectedFamilyProvider';
 import { sameID } from '../../core/model/records';
 import type { ResourceId } from '../../core/model/types';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { type RouteParams, routes } from '../../core/routes';
+import {
+  useFamilyOperations,
+  useFamilySelection,
+} from '../../core/selection/SelectedFamilyProvider';
 import { useStore } from '../../core/shapes/useStore';
 import { useCanOpen } from '../../core/useCanOpen';
 import { DeviceCard } from '../../devices/card/DeviceCard';

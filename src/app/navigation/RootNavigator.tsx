@@ -1,10 +1,10 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { useEffect } from 'react';
-import { SelectedFamilyProvider } from '../../core/selection/SelectedFamilyProvider';
 import { SHOW_MOCK_DEVICE_CARDS } from '../../core/flags';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { mayUseRoute } from '../../core/panel/policy';
 import { type RouteName, routes, type RouteParams } from '../../core/routes';
+import { SelectedFamilyProvider } from '../../core/selection/SelectedFamilyProvider';
 import { UserWebsocket } from '../../core/socket/userWebsocket';
 import { demoSources } from '../../devices/demo/demoHome';
 import { FirmwarePolicyProvider } from '../../devices/firmware/FirmwarePolicyProvider';

@@ -1,6 +1,6 @@
 import { liveHome, type LiveHome } from '../family/liveHome';
-import { createStore } from '../shapes/store';
 import type { OutgoingMessage } from '../model/types';
+import { createStore } from '../shapes/store';
 import { type PanelRefusal, policyDenied } from './policy';
 import { mayRequest } from './requestRules';
 import { maySend } from './sendRules';

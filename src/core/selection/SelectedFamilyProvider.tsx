@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { familyApi } from '../api/endpoints/familyApi';
+import { liveHome } from '../family/liveHome';
 import { panelRuntime } from '../panel/panelRuntime';
 import { useStore } from '../shapes/useStore';
 import { selectedFamilyStore } from '../storage/selectedFamilyStore';
@@ -8,7 +9,6 @@ import {
   type SelectedFamily,
   type SelectedFamilyOperations,
 } from './createSelectedFamily';
-import { liveHome } from '../family/liveHome';
 import type { HomeSources } from './restoreChoice';
 import { createFamilySelectionState, type FamilySelection } from './selection';
 

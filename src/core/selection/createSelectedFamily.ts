@@ -1,14 +1,14 @@
 import { errorText } from '../api/errorText';
 import { isAccessRefused } from '../api/http';
 import type { ApiFailure, ApiResponse, ApiSuccess } from '../api/response';
+import type { LiveHome } from '../family/liveHome';
+import { tellLostHome } from '../family/lostHome';
 import { sameID } from '../model/records';
 import type { Family, ResourceId } from '../model/types';
 import type { panelRuntime } from '../panel/panelRuntime';
 import { createGeneration } from '../shapes/generation';
 import { keepSame } from '../shapes/keepSame';
 import { createStore, type ReadableStore } from '../shapes/store';
-import type { LiveHome } from '../family/liveHome';
-import { tellLostHome } from '../family/lostHome';
 import { type HomeSources, messageOf, restoreChoice } from './restoreChoice';
 import {
   beginFamilySelection,

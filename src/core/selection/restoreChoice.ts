@@ -1,10 +1,10 @@
-import { isAccessRefused } from '../api/http';
 import { errorText } from '../api/errorText';
+import { isAccessRefused } from '../api/http';
 import type { ApiRequestOptions, ApiResponse } from '../api/response';
-import type { Family, ResourceId } from '../model/types';
-import type { Generation } from '../shapes/generation';
 import type { LiveHome } from '../family/liveHome';
 import { tellLostHome } from '../family/lostHome';
+import type { Family, ResourceId } from '../model/types';
+import type { Generation } from '../shapes/generation';
 import {
   FAMILY_SELECTION_STATUS,
   type FamilyReference,

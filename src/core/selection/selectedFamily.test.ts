@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ApiResponse } from '../api/response';
+import { createLiveHome } from '../family/liveHome';
 import type { Family, ResourceId } from '../model/types';
 import { createPanelRuntime } from '../panel/panelRuntime';
 import { defaultPolicy } from '../panel/policy';
 import { createSelectedFamily, type SelectedFamily } from './createSelectedFamily';
-import { createLiveHome } from '../family/liveHome';
 import { type FamilyReference, shownFamilyID } from './selection';
 
 const home = (pk: ResourceId, name = `Home ${pk}`): Family => ({ pk, name, zones: [] });

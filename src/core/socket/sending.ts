@@ -1,10 +1,10 @@
 import { firmwareGate, type FirmwareRefusal } from '../firmwareGate';
 import { isMockRegistrationPk } from '../flags';
+import type { OutgoingMessage } from '../model/types';
 import { panelRuntime } from '../panel/panelRuntime';
 import type { PanelRefusal } from '../panel/policy';
-import type { OutgoingMessage } from '../model/types';
-import { normalizeUpdateStateMessage } from './protocol';
 import type { PanelOwner } from '../panel/types';
+import { normalizeUpdateStateMessage } from './protocol';
 
 export interface SendOptions {
   signal?: AbortSignal;

@@ -1,7 +1,7 @@
-import type { HomeSources } from '../../core/selection/restoreChoice';
 import { ACCESS_LEVEL } from '../../core/model/access';
 import { DEVICE_KINDS, type KnownKind } from '../../core/model/deviceKinds';
 import type { Family, PlainRecord, Registration } from '../../core/model/types';
+import type { HomeSources } from '../../core/selection/restoreChoice';
 import { localizeDigits } from '../../i18n/digits';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { DEMO_DEVICES, type DemoDevice } from './demoDevices';

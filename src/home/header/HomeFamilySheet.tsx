@@ -6,8 +6,8 @@ import {
   View,
   type PressableInstance,
 } from 'react-native';
-import { isSameFamily } from '../../core/selection/selection';
 import type { FamilySummary } from '../../core/model/types';
+import { isSameFamily } from '../../core/selection/selection';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { withAlpha } from '../../theme/color';

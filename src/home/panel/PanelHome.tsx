@@ -1,5 +1,3 @@
-import { shownFamilyID } from '../../core/selection/selection';
-import { useFamilySelection } from '../../core/selection/SelectedFamilyProvider';
 import { sameID } from '../../core/model/records';
 import type { FamilySummary } from '../../core/model/types';
 import { showNotice } from '../../core/notices';
@@ -7,6 +5,8 @@ import { usePanelPolicy, type PanelPolicyContextValue } from '../../core/panel/p
 import { panelKey } from '../../core/panel/panelKey';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { featureAllowed, homeAllowed, rulesForHome } from '../../core/panel/policy';
+import { useFamilySelection } from '../../core/selection/SelectedFamilyProvider';
+import { shownFamilyID } from '../../core/selection/selection';
 import { i18n } from '../../i18n/i18n';
 import { AppRequestState } from '../../ui/state/AppRequestState';
 import { AppScreen } from '../../ui/surface/AppScreen';

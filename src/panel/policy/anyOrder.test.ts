@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { familyApi } from '../../core/api/endpoints/familyApi';
-import { createSelectedFamily } from '../../core/selection/createSelectedFamily';
 import { liveHome } from '../../core/family/liveHome';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { defaultPolicy } from '../../core/panel/policy';
 import type { PanelPolicy } from '../../core/panel/types';
+import { createSelectedFamily } from '../../core/selection/createSelectedFamily';
 import { sessionStore } from '../../core/session/sessionStore';
 import { createFakeChance } from '../../core/shapes/fakeChance';
 import { createFakeConnections } from '../../core/socket/fakeConnections';

@@ -166,7 +166,7 @@ export function createPanelPolicy(): PanelPolicyController {
     if (homeID === null) return settle('unavailable');
     const config = { ...policy, homeID };
     if (homeID !== policy.homeID) {
-      move();
+      clearWall();
       mine.renew();
       publish({ config });
     }
@@ -194,8 +194,8 @@ export function createPanelPolicy(): PanelPolicyController {
     return policy;
   }
 
-  /** Leaves the home on the wall for another one. */
-  function move(): void {
+  /** The home on the wall gives way to another one. */
+  function clearWall(): void {
     pin.lock();
     publish({
       status: 'loading',
@@ -265,7 +265,7 @@ export function createPanelPolicy(): PanelPolicyController {
       retry.reset();
       isOwed = false;
       publish({ sessionGeneration: generation, config: null, accessibleHomes: [] });
-      move();
+      clearWall();
       setChecking(false);
     }
     if (!isSignedIn() || begunSession === generation) return;

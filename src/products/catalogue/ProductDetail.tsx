@@ -2,13 +2,13 @@ import { type RouteProp, useNavigation, useRoute } from '@react-navigation/nativ
 import { type ComponentRef, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSelectedFamily } from '../../core/family/useLiveHome';
+import type { ResourceId } from '../../core/model/types';
+import { type RouteParams, routes } from '../../core/routes';
 import {
   useFamilyOperations,
   useFamilySelection,
 } from '../../core/selection/SelectedFamilyProvider';
-import { useSelectedFamily } from '../../core/family/useLiveHome';
-import type { ResourceId } from '../../core/model/types';
-import { type RouteParams, routes } from '../../core/routes';
 import { useStore } from '../../core/shapes/useStore';
 import { useCanOpen } from '../../core/useCanOpen';
 import { row } from '../../i18n/direction';

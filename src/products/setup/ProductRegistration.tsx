@@ -1,10 +1,10 @@
 import { CommonActions, useNavigation } from '@react-navigation/native';
+import { sameID } from '../../core/model/records';
+import { routes } from '../../core/routes';
 import {
   useFamilyOperations,
   useFamilySelection,
 } from '../../core/selection/SelectedFamilyProvider';
-import { sameID } from '../../core/model/records';
-import { routes } from '../../core/routes';
 import { i18n } from '../../i18n/i18n';
 import { showAppMessage } from '../../ui/dialogs/flash';
 import { AppRequestState } from '../../ui/state/AppRequestState';

@@ -1,9 +1,9 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback } from 'react';
 import { useWindowDimensions } from 'react-native';
-import { useFamilyOperations } from '../../core/selection/SelectedFamilyProvider';
 import { useSelectedFamily } from '../../core/family/useLiveHome';
 import { routes } from '../../core/routes';
+import { useFamilyOperations } from '../../core/selection/SelectedFamilyProvider';
 import { useCanOpen } from '../../core/useCanOpen';
 import { i18n } from '../../i18n/i18n';
 import { space } from '../../theme/measures';

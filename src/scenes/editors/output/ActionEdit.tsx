@@ -20,7 +20,7 @@ import {
   type ActionPlan,
   answered,
   answerOf,
-  finished,
+  chosenCommand,
   movedTo,
   nextDuration,
   openedWith,
@@ -39,7 +39,7 @@ function ActionEdit({ plan, reg, initial, onSubmit }: ActionFormProps & { plan: 
   const [choice, setChoice] = useState(() => openedWith(plan, initial));
   const questions = plan.questions(choice, channel ?? NO_OUTPUT);
   const isAnswered = questions.every(({ field }) => answerOf(choice, field) !== undefined);
-  const submission = channel && isAnswered && { channel, ...finished(plan, choice) };
+  const submission = channel && isAnswered && { channel, ...chosenCommand(plan, choice) };
   return (
     <SceneForm
       instructions={plan.instructions && i18n.t(plan.instructions)}

@@ -89,7 +89,7 @@ export const movedTo = (
 ): ActionChoice => ({ value: valueOfNewOutput?.(index) ?? value, data });
 
 /** What the scene will do. Where no answer was changed, it does just what it did. */
-export const finished = ({ finish }: ActionPlan, choice: ActionChoice): Command =>
+export const chosenCommand = ({ finish }: ActionPlan, choice: ActionChoice): Command =>
   choice.stored ?? (finish ? finish(choice) : choice);
 
 /** Seconds after which a plug turns off by itself; 0 leaves it on. */

@@ -5,7 +5,7 @@ import {
   type ActionChoice,
   type ActionPlan,
   answered,
-  finished,
+  chosenCommand,
   openedWith,
   movedTo,
   nextDuration,
@@ -67,7 +67,7 @@ it.each<[string, Kind, ReturnType<typeof stored> | null, object]>([
   ['a curtain that was stopped', 'curtain', stored(0), { value: 0, data: {} }],
 ])('%s starts as it will be stored', (_, kind, initial, expected) => {
   const plan = planOf(kind);
-  expect(finished(plan, plan.start(initial))).toEqual(expected);
+  expect(chosenCommand(plan, plan.start(initial))).toEqual(expected);
 });
 
 describe('questions', () => {
@@ -114,8 +114,8 @@ it('keeps what was stored until an answer or the output is changed', () => {
   const plan = planOf('singleDimmer');
   const off = { value: 0, data: { brightness: 45 } };
   const opened = openedWith(plan, stored(off.value, off.data));
-  expect(finished(plan, opened)).toEqual(off);
-  expect(finished(plan, movedTo(plan, opened, 1))).toEqual({ value: 0, data: {} });
+  expect(chosenCommand(plan, opened)).toEqual(off);
+  expect(chosenCommand(plan, movedTo(plan, opened, 1))).toEqual({ value: 0, data: {} });
   const dimmed = answered(opened, 'brightness', 30);
-  expect(finished(plan, dimmed)).toEqual({ value: 1, data: { brightness: 30 } });
+  expect(chosenCommand(plan, dimmed)).toEqual({ value: 1, data: { brightness: 30 } });
 });

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { useFamilyOperations } from '../../../../core/selection/SelectedFamilyProvider';
 import { liveHome } from '../../../../core/family/liveHome';
 import type { Registration } from '../../../../core/model/types';
+import { useFamilyOperations } from '../../../../core/selection/SelectedFamilyProvider';
 import { useStore } from '../../../../core/shapes/useStore';
 import { useUserWebSocketState } from '../../../../core/socket/useUserWebSocketState';
 import { randomUUID } from '../../../../platform/randomId';
