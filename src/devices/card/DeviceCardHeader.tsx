@@ -41,11 +41,17 @@ export function deviceStatusKey({ isOnline, bridged }: DeviceStatus): PlainTextK
   return bridged ? 'home.statusBridged' : 'public.online';
 }
 
+type Standing = DeviceStatus & Pick<Props, 'notice'>;
+
+/** What stands under the name of a device: the marks on its controls have no words. */
+export const deviceStatusText = ({ notice, ...status }: Standing) =>
+  i18n.t(notice?.messageKey ?? deviceStatusKey(status));
+
 /**
- * How the device stands, in words. A failed command is told on its own control, where it can be tried
- * again; why no control can be pressed is told only here.
+ * How the device stands, for those who hear the app. A failed command is told on its own control, where
+ * it can be tried again; why no control can be pressed is told only here.
  */
-export const deviceStanding = ({ notice, ...status }: DeviceStatus & Pick<Props, 'notice'>) =>
+export const deviceStanding = ({ notice, ...status }: Standing) =>
   i18n.t(notice?.tone === 'quiet' ? notice.messageKey : deviceStatusKey(status));
 
 /** Which device this is and how it stands. The card behind it says the same by its label. */
@@ -61,7 +67,7 @@ export function DeviceCardHeader({
   const styles = useThemedStyles(makeStyles);
   const moves = useDeviceReorderAccessibility();
   const large = useLargeText();
-  const status = i18n.t(notice?.messageKey ?? deviceStatusKey({ isOnline, bridged }));
+  const status = deviceStatusText({ isOnline, bridged, notice });
   const online = bridged ? theme.accentSecondary : theme.accent;
   const isAlarming = notice?.tone === 'danger';
   const dot = isAlarming ? theme.danger : isOnline && !notice ? online : theme.offline;

@@ -11,7 +11,7 @@ import type { ChannelCommands } from '../commands/channelCommand';
 import type { DeviceWidgetProps } from '../host/deviceWidgetProps';
 import { keepDetails } from '../host/keptControllers';
 import { useKeptController } from '../host/useKeptController';
-import { DeviceCardHeader, deviceStanding } from './DeviceCardHeader';
+import { DeviceCardHeader, deviceStanding, deviceStatusText } from './DeviceCardHeader';
 import { DeviceCardMoreButton } from './DeviceCardMoreButton';
 import { DeviceCardSurface } from './DeviceCardSurface';
 import { DeviceFloorCard } from './DeviceFloorCard';
@@ -86,7 +86,7 @@ export function DeviceWidget({
           visible={isOpen}
           setVisible={details.publish}
           title={name}
-          subtitle={subtitle ?? deviceStanding({ isOnline: online, bridged, notice })}
+          subtitle={subtitle ?? deviceStatusText({ isOnline: online, bridged, notice })}
           {...{ icon, iconType, wide, scrollable, fill }}
         >
           {children}
