@@ -317,6 +317,7 @@ describe('start-up', () => {
     it.each<[string, ApiResponse, status: string, stays: boolean, dropped: number]>([
       ['goes on to the session', ok(COMPANY), 'authenticated', false, 0],
       ['keeps it without a network', refused(null), 'network-error', true, 0],
+      ['keeps it while the service is away', refused(502), 'network-error', true, 0],
       ['stops for an unknown brand, for good', refused(404), 'company-error', false, 1],
     ])('shows it at once, and %s', async (_, reply, status, stays, dropped) => {
       const { shown, answer } = await startWaiting();

@@ -9,7 +9,12 @@ import { createGeneration } from '../../core/shapes/generation';
 import { createStore, type ReadableStore, type Unsubscribe } from '../../core/shapes/store';
 import { withTimeout } from '../../core/shapes/withTimeout';
 import type { ThemeMode } from '../../theme/themeModeStore';
-import { getStartupFailureState, isValidCompanyDetail, isValidVersionResponse } from './replies';
+import {
+  getStartupFailureState,
+  isOverloaded,
+  isValidCompanyDetail,
+  isValidVersionResponse,
+} from './replies';
 import { createRetry } from '../../core/shapes/retry';
 import {
   PASSING_STATES,
@@ -173,7 +178,12 @@ export function createStartup(ports: StartupPorts): Startup {
     async (current) => {
       const response = await request;
       if (response.cancelled || !current.isCurrent()) return 'silent';
-      if (!response.ok) return end(getStartupFailureState('company', response));
+      if (!response.ok) {
+        const { showsKeptHome } = store.getSnapshot();
+        // That says nothing of the brand: the home of the last run stays, on the screen and stored.
+        if (showsKeptHome && isOverloaded(response)) return end(STARTUP_STATES.NETWORK_ERROR);
+        return end(getStartupFailureState('company', response));
+      }
       if (!isValidCompanyDetail(response.data)) return end(STARTUP_STATES.COMPANY_ERROR);
       ports.applyCompanyDetail(response.data);
       return null;

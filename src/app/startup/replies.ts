@@ -12,6 +12,10 @@ export function isNetworkFailure(response: ApiResponse): boolean {
   return !response.status || NETWORK_PROBLEMS.has(response.problem);
 }
 
+/** The service answers, but cannot say now what it was asked for. */
+export const isOverloaded = ({ status }: ApiResponse): boolean =>
+  status != null && (status >= 500 || status === 429);
+
 /** A refused version request counts as a network error: only the brand's own record can be wrong. */
 export function getStartupFailureState(
   stage: 'company' | 'version',
