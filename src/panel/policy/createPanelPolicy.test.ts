@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { familyApi } from '../../core/api/endpoints/familyApi';
 import { liveHome } from '../../core/family/liveHome';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { defaultPolicy } from '../../core/panel/policy';
@@ -192,6 +193,26 @@ describe('a home on the wall', () => {
     await pass(1);
     expect(getSnapshot()).toMatchObject({ status: 'ready', validating: false });
     expect(liveHome.getSnapshot().isConfirmed).toBe(true);
+  });
+
+  it('is shown as it was read last, also when somebody else read it in between', async () => {
+    const { reload } = await openPanel();
+    const answer = async () => {
+      account.questions.forEach((question) => question.answer());
+      await pass();
+    };
+    account.isSlow = true;
+    void reload();
+    await pass();
+    await answer();
+    const askedAt = liveHome.moment();
+    const reading = familyApi.getFamilyDeep(1);
+    await answer();
+    const reply = await reading;
+    if (reply.ok) liveHome.takeHome(reply.data, askedAt);
+    account.read = (path) => (path === 'family/deep/1' ? { pk: 1, name: 'New', zones: [] } : []);
+    await answer();
+    expect(liveHome.getSnapshot().family?.name).toBe('New');
   });
 
   it('is checked once when the network is back, and not for its first report', async () => {
