@@ -1,13 +1,21 @@
-/** Settles like the operation, or rejects with the label after `ms`. The operation runs on. */
+/**
+ * Settles like the operation, or rejects with the reason after `ms`. The operation runs on: what it
+ * brings when nobody waits any more goes to `onLate`.
+ */
 export function withTimeout<T>(
   operation: T | Promise<T>,
   ms: number,
-  label = 'TIMEOUT',
+  reason: string | Error = 'TIMEOUT',
+  onLate?: (result: T) => unknown,
 ): Promise<T> {
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error(label)), ms);
+    let isLate = false;
+    const timer = setTimeout(() => {
+      isLate = true;
+      reject(typeof reason === 'string' ? new Error(reason) : reason);
+    }, ms);
     Promise.resolve(operation)
-      .then(resolve, reject)
+      .then((result) => (isLate ? onLate?.(result) : resolve(result)), reject)
       .finally(() => clearTimeout(timer));
   });
 }

@@ -1,16 +1,16 @@
 import { createGeneration } from '../../core/shapes/generation';
 import { createStore } from '../../core/shapes/store';
+import { withTimeout } from '../../core/shapes/withTimeout';
 import type {
   AudioPlaybackControl,
   AudioPlaybackOptions,
   AudioPlaybackStatus,
   AudioSound,
 } from '../audio/audioPlayback';
+import { createVoiceLeases } from './createVoiceLeases';
 import { createHeldSounds, type HeldSound, silence } from './heldSounds';
-import type { VoiceLease } from './musicAudio';
 import { codeOf, MusicError, type MusicResult, OK, outcome, refused } from './musicResult';
 import type { MusicTrack } from './musicTrack';
-import { within } from './within';
 
 const LOAD_TIMEOUT_MS = 15_000;
 
@@ -39,12 +39,6 @@ export const SILENCE: MusicPlaybackState = {
   interrupted: false,
 };
 
-interface Lease {
-  /** False once the panel had to take the audio away. */
-  isValid: boolean;
-  readonly release: () => void;
-}
-
 interface Options {
   createSound: (
     track: MusicTrack,
@@ -70,15 +64,12 @@ export function createMusicPlayback(options: Options) {
   const store = createStore(SILENCE);
   const wishes = createGeneration();
   const loads = createGeneration();
-  const leases = new Set<Lease>();
   const sounds = createHeldSounds();
   let playlist: readonly MusicTrack[] = [];
   let current: HeldSound | null = null;
   /** The sound whose end has been heard: players tell of it more than once. */
   let finishing: HeldSound | null = null;
   let loading: AbortController | null = null;
-  /** The music plays on after the voice assistant, unless somebody changes something meanwhile. */
-  let willResume = false;
   let isDisposed = false;
   let lastStanding: 'none' | 'owned' | 'usable' = 'usable';
 
@@ -90,12 +81,12 @@ export function createMusicPlayback(options: Options) {
   const restingPhase = () => (state().track ? 'paused' : 'idle');
 
   function publish(change: Partial<MusicPlaybackState>): void {
-    if (!isDisposed) store.publish({ ...state(), ...change, interrupted: leases.size > 0 });
+    if (!isDisposed) store.publish({ ...state(), ...change, interrupted: voice.hasAudio() });
   }
 
   /** Makes everything that was asked for earlier stale. */
   function wish(): number {
-    willResume = false;
+    voice.forgetMusic();
     return wishes.next();
   }
 
@@ -130,7 +121,7 @@ export function createMusicPlayback(options: Options) {
     publish({
       positionMillis: status.positionMillis ?? 0,
       durationMillis: status.durationMillis || durationMillis,
-      phase: leases.size > 0 ? 'interrupted' : isPlaying ? 'playing' : 'paused',
+      phase: voice.hasAudio() ? 'interrupted' : isPlaying ? 'playing' : 'paused',
     });
     if (status.didJustFinish && desiredPlaying && finishing !== loaded) void goOn(loaded);
   }
@@ -145,7 +136,7 @@ export function createMusicPlayback(options: Options) {
 
   async function start(loaded: HeldSound, asked: number): Promise<void> {
     const isWanted = () =>
-      isCurrent(loaded) && wishes.isCurrent(asked) && state().desiredPlaying && leases.size === 0;
+      isCurrent(loaded) && wishes.isCurrent(asked) && state().desiredPlaying && !voice.hasAudio();
     if (!isWanted()) return;
     if (!isUsable()) return publish({ phase: 'paused', desiredPlaying: false });
     await sounds.allGone();
@@ -175,7 +166,7 @@ export function createMusicPlayback(options: Options) {
     const left = retire(current);
     publish({
       track,
-      phase: leases.size > 0 ? 'interrupted' : 'loading',
+      phase: voice.hasAudio() ? 'interrupted' : 'loading',
       positionMillis: 0,
       durationMillis: track.duration * 1000,
       desiredPlaying: true,
@@ -185,13 +176,11 @@ export function createMusicPlayback(options: Options) {
       await left;
       if (!isWanted()) return;
       const { volume } = state();
-      const { sound, status } = await within(
+      const { sound, status } = await withTimeout(
+        createSound(track, { volume }, { signal: own.signal }),
         LOAD_TIMEOUT_MS,
-        () => createSound(track, { volume }, { signal: own.signal }),
-        {
-          late: () => new MusicError('MUSIC_LOAD_TIMEOUT'),
-          onLate: (made) => silence(made.sound),
-        },
+        new MusicError('MUSIC_LOAD_TIMEOUT'),
+        (made) => silence(made.sound),
       );
       if (!isWanted() || !isUsable()) return silence(sound);
       loading = null;
@@ -200,7 +189,7 @@ export function createMusicPlayback(options: Options) {
       own.abort();
       if (isWanted()) {
         void retire(current);
-        willResume = false;
+        voice.forgetMusic();
         const code = codeOf(error, 'MUSIC_LOAD_FAILED');
         publish({ phase: 'error', desiredPlaying: false, error: { code } });
       }
@@ -234,7 +223,7 @@ export function createMusicPlayback(options: Options) {
 
   /** Goes to the next or the previous track. After the last one comes the first. */
   async function advance(by: 1 | -1, asked: number): Promise<void> {
-    if (!isUsable() || leases.size > 0 || !wishes.isCurrent(asked)) return;
+    if (!isUsable() || voice.hasAudio() || !wishes.isCurrent(asked)) return;
     const at = playlist.findIndex(({ id }) => id === state().track?.id);
     const from = at < 0 && by < 0 ? 0 : at;
     const target = playlist[(from + by + playlist.length) % playlist.length];
@@ -254,13 +243,13 @@ export function createMusicPlayback(options: Options) {
   async function act(work: (asked: number) => Promise<void>): Promise<MusicResult> {
     const asked = wish();
     if (!isUsable()) return refused('MUSIC_UNAVAILABLE');
-    if (leases.size > 0) return refused('MUSIC_BUSY_VOICE');
+    if (voice.hasAudio()) return refused('MUSIC_BUSY_VOICE');
     return outcome(work(asked));
   }
 
   /** Changes the sound without starting or stopping it. */
   async function adjust(work: (loaded: HeldSound) => Promise<unknown>): Promise<MusicResult> {
-    willResume = false;
+    voice.forgetMusic();
     const loaded = current;
     if (!isUsable()) return refused('MUSIC_UNAVAILABLE');
     if (!loaded) return refused('MUSIC_TRACK_UNAVAILABLE');
@@ -281,46 +270,26 @@ export function createMusicPlayback(options: Options) {
     loading = null;
   }
 
-  /** Pauses the music: the microphone would hear it, and the spoken answer would drown in it. */
-  function beginVoice(): VoiceLease {
-    const { desiredPlaying, track, error } = state();
-    if (leases.size === 0) willResume = isUsable() && desiredPlaying && !!track && !error;
-    const isValid = !isDisposed && canUseVoice();
-    const lease: Lease = { isValid, release: isValid ? acquireIdleBlock('voice') : () => {} };
-    const isLent = () => lease.isValid && leases.has(lease) && canUseVoice();
-    leases.add(lease);
-    publish(track ? { phase: 'interrupted' } : {});
-
-    async function clearTheAir(): Promise<void> {
-      if (isLent()) await pauseCurrent();
-      await sounds.allGone();
-      if (!isLent()) throw new MusicError('MUSIC_UNAVAILABLE');
-    }
-    const ready = clearTheAir();
-    ready.catch(() => {
-      // A lease that a newer spoken command has replaced says nothing about the music.
-      if (leases.has(lease)) willResume = false;
-      lease.isValid = false;
-    });
-    return {
-      ready,
-      isCurrent: isLent,
-      async finish(reason = 'complete') {
-        if (!leases.delete(lease)) return OK;
-        lease.release();
-        if (reason === 'invalidated') willResume = false;
-        if (leases.size > 0 || isDisposed) return OK;
-        const resumes = willResume && reason === 'complete' && lease.isValid && isUsable();
-        willResume = false;
-        const rest = state().error ? 'error' : restingPhase();
-        // A track that still loads will start by itself.
-        publish({ phase: resumes && !current ? 'loading' : rest, desiredPlaying: resumes });
-        const loaded = current;
-        if (!resumes || !loaded) return OK;
-        return outcome(attempt(loaded, () => start(loaded, wishes.current())));
-      },
-    };
-  }
+  const voice = createVoiceLeases({
+    canUseVoice,
+    acquireIdleBlock,
+    isMusicWanted() {
+      const { desiredPlaying, track, error } = state();
+      return isUsable() && desiredPlaying && !!track && !error;
+    },
+    onTaken: () => publish(state().track ? { phase: 'interrupted' } : {}),
+    pauseMusic: pauseCurrent,
+    untilSilent: sounds.allGone,
+    async giveBack(mayPlayOn) {
+      const resumes = mayPlayOn && isUsable();
+      const rest = state().error ? 'error' : restingPhase();
+      // A track that still loads will start by itself.
+      publish({ phase: resumes && !current ? 'loading' : rest, desiredPlaying: resumes });
+      const loaded = current;
+      if (!resumes || !loaded) return OK;
+      return outcome(attempt(loaded, () => start(loaded, wishes.current())));
+    },
+  });
 
   return {
     getSnapshot: store.getSnapshot,
@@ -352,7 +321,7 @@ export function createMusicPlayback(options: Options) {
     async pause(): Promise<MusicResult> {
       wish();
       if (!isOwned()) return refused('MUSIC_UNAVAILABLE');
-      const phase = leases.size > 0 && state().track ? 'interrupted' : restingPhase();
+      const phase = voice.hasAudio() && state().track ? 'interrupted' : restingPhase();
       publish({ desiredPlaying: false, phase });
       return outcome(pauseCurrent());
     },
@@ -379,7 +348,7 @@ export function createMusicPlayback(options: Options) {
       const standing = isUsable() ? 'usable' : isOwned() ? 'owned' : 'none';
       const isWorse = standing !== lastStanding && standing !== 'usable' && lastStanding !== 'none';
       lastStanding = standing;
-      if (!canUseVoice()) for (const lease of leases) lease.isValid = false;
+      voice.scopeChanged();
       if (!isWorse) return;
       stopLoading();
       publish({ desiredPlaying: false, phase: restingPhase() });
@@ -387,13 +356,12 @@ export function createMusicPlayback(options: Options) {
       else void outcome(pauseCurrent());
     },
 
-    beginVoice,
+    beginVoice: voice.begin,
 
     async dispose(): Promise<void> {
       if (isDisposed) return;
       stopLoading();
-      for (const lease of leases) lease.release();
-      leases.clear();
+      voice.dispose();
       void retire(current);
       isDisposed = true;
       await outcome(sounds.allGone());

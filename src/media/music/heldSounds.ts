@@ -1,7 +1,7 @@
 import { createQueue } from '../../core/shapes/queue';
+import { withTimeout } from '../../core/shapes/withTimeout';
 import type { AudioSound } from '../audio/audioPlayback';
 import { MusicError } from './musicResult';
-import { within } from './within';
 
 const COMMAND_TIMEOUT_MS = 5000;
 
@@ -30,11 +30,14 @@ export function createHeldSounds() {
 
     const command = <T>(work: () => Promise<T>) =>
       commands.run(() =>
-        within(COMMAND_TIMEOUT_MS, work, {
-          late: () => new MusicError('MUSIC_COMMAND_TIMEOUT'),
+        withTimeout(
+          // A moment later: when the last command hung, its caller first gives the player up.
+          Promise.resolve().then(work),
+          COMMAND_TIMEOUT_MS,
+          new MusicError('MUSIC_COMMAND_TIMEOUT'),
           // A player that wakes up after it was given up must not sound on.
-          onLate: () => exit && silence(sound),
-        }),
+          () => exit && silence(sound),
+        ),
       );
 
     async function leave(): Promise<void> {

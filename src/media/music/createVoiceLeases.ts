@@ -1,0 +1,91 @@
+import type { VoiceLease } from './musicAudio';
+import { MusicError, type MusicResult, OK } from './musicResult';
+
+interface Lease {
+  /** False once the panel had to take the audio away. */
+  isValid: boolean;
+  readonly release: () => void;
+}
+
+interface Options {
+  /** The voice assistant may use the audio now. */
+  canUseVoice: () => boolean;
+  /** Keeps the panel awake until the returned function is called. */
+  acquireIdleBlock: (reason: string) => () => void;
+  /** The music would sound if nobody else had the audio. */
+  isMusicWanted: () => boolean;
+  /** The voice assistant takes the audio from now on. */
+  onTaken: () => void;
+  pauseMusic: () => Promise<void>;
+  /** Rejects when a sound would not go. */
+  untilSilent: () => Promise<unknown>;
+  /** The audio is the music's again. */
+  giveBack: (mayPlayOn: boolean) => Promise<MusicResult>;
+}
+
+/**
+ * Who has the audio: the music, unless the voice assistant has a lease. A newer spoken command may
+ * begin its own before the last one has ended.
+ */
+export function createVoiceLeases(options: Options) {
+  const { canUseVoice, acquireIdleBlock } = options;
+  const leases = new Set<Lease>();
+  /** The music plays on after the voice assistant, unless somebody changes something meanwhile. */
+  let willResume = false;
+  let isDisposed = false;
+
+  return {
+    hasAudio: () => leases.size > 0,
+
+    /** Whoever changes the music decides what it does after the voice assistant. */
+    forgetMusic(): void {
+      willResume = false;
+    },
+
+    /** Pauses the music: the microphone would hear it, and the spoken answer would drown in it. */
+    begin(): VoiceLease {
+      if (leases.size === 0) willResume = options.isMusicWanted();
+      const isValid = !isDisposed && canUseVoice();
+      const lease: Lease = { isValid, release: isValid ? acquireIdleBlock('voice') : () => {} };
+      const isLent = () => lease.isValid && leases.has(lease) && canUseVoice();
+      leases.add(lease);
+      options.onTaken();
+
+      async function clearTheAir(): Promise<void> {
+        if (isLent()) await options.pauseMusic();
+        await options.untilSilent();
+        if (!isLent()) throw new MusicError('MUSIC_UNAVAILABLE');
+      }
+      const ready = clearTheAir();
+      ready.catch(() => {
+        // A lease that a newer spoken command has replaced says nothing about the music.
+        if (leases.has(lease)) willResume = false;
+        lease.isValid = false;
+      });
+      return {
+        ready,
+        isCurrent: isLent,
+        async finish(reason = 'complete') {
+          if (!leases.delete(lease)) return OK;
+          lease.release();
+          if (reason === 'invalidated') willResume = false;
+          if (leases.size > 0 || isDisposed) return OK;
+          const mayPlayOn = willResume && reason === 'complete' && lease.isValid;
+          willResume = false;
+          return options.giveBack(mayPlayOn);
+        },
+      };
+    },
+
+    /** The panel, its home or its session changed. */
+    scopeChanged(): void {
+      if (!canUseVoice()) for (const lease of leases) lease.isValid = false;
+    },
+
+    dispose(): void {
+      isDisposed = true;
+      for (const lease of leases) lease.release();
+      leases.clear();
+    },
+  };
+}
