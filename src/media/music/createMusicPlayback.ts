@@ -356,7 +356,7 @@ export function createMusicPlayback(options: Options) {
       else void outcome(pauseCurrent());
     },
 
-    beginVoice: voice.begin,
+    beginVoice: () => voice.begin(),
 
     async dispose(): Promise<void> {
       if (isDisposed) return;

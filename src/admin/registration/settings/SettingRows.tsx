@@ -5,7 +5,7 @@ import { type DeviceSettings, registrationSettingsSpec } from '../../../core/mod
 import type { Registration } from '../../../core/model/types';
 import { row, textStart } from '../../../i18n/direction';
 import { localizeDigits, percentSign } from '../../../i18n/digits';
-import { i18n, type PlainTextKey } from '../../../i18n/i18n';
+import { i18n } from '../../../i18n/i18n';
 import { font, space, textSize } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
 import { useThemedStyles } from '../../../theme/ThemeProvider';
@@ -18,6 +18,7 @@ import { AppText } from '../../../ui/text/AppText';
 import type { DeviceSettingsController } from './createDeviceSettings';
 import type { Feedback } from './feedback';
 import { LINK_BITS, reportedSettings } from './settingsChange';
+import { settingsOrder, switchTextsOf } from './settingTexts';
 
 interface Props {
   registration: Registration;
@@ -26,83 +27,6 @@ interface Props {
   pending: SettingField | null;
   feedback: Feedback;
 }
-
-interface SwitchTexts {
-  label: PlainTextKey;
-  on: PlainTextKey;
-  off: PlainTextKey;
-}
-
-const SWITCHES: Partial<Record<SettingField, SwitchTexts>> = {
-  lock: {
-    label: 'home.settings.panelLock',
-    on: 'home.settings.panelLockOnDescription',
-    off: 'home.settings.panelLockOffDescription',
-  },
-  pushbutton: {
-    label: 'home.settings.pushbutton',
-    on: 'home.settings.pushbuttonOnDescription',
-    off: 'home.settings.pushbuttonOffDescription',
-  },
-  holdbutton: {
-    label: 'home.settings.holdbutton',
-    on: 'home.settings.holdbuttonOnDescription',
-    off: 'home.settings.holdbuttonOffDescription',
-  },
-  presshold: {
-    label: 'home.settings.presshold',
-    on: 'home.settings.pressholdOnDescription',
-    off: 'home.settings.pressholdOffDescription',
-  },
-  networkled: {
-    label: 'home.settings.networkled',
-    on: 'home.settings.networkledOnDescription',
-    off: 'home.settings.networkledOffDescription',
-  },
-  localapi: {
-    label: 'home.settings.localapi',
-    on: 'home.settings.localapiOnDescription',
-    off: 'home.settings.localapiOffDescription',
-  },
-  sleep: {
-    label: 'home.settings.lcdSleep',
-    on: 'home.settings.lcdSleepOnDescription',
-    off: 'home.settings.lcdSleepOffDescription',
-  },
-};
-/** A gateway has a meaning of its own for these. */
-const GATEWAY_SWITCHES: typeof SWITCHES = {
-  lock: {
-    label: 'modbusGateway.settings.lock',
-    on: 'modbusGateway.settings.lockHint',
-    off: 'modbusGateway.settings.lockHint',
-  },
-  networkled: {
-    label: 'modbusGateway.settings.networkled',
-    on: 'modbusGateway.settings.networkledHint',
-    off: 'modbusGateway.settings.networkledHint',
-  },
-};
-/** Two channels are switches there, the others belong to a curtain. */
-const COMBINED_HOLDBUTTON: SwitchTexts = {
-  label: 'home.settings.holdbutton',
-  on: 'home.settings.combinedHoldbuttonOnDescription',
-  off: 'home.settings.combinedHoldbuttonOffDescription',
-};
-
-const ORDER: readonly SettingField[] = [
-  'lock',
-  'backlight',
-  'pushbutton',
-  'holdbutton',
-  'presshold',
-  'autoon',
-  'networkled',
-  'localapi',
-  'sleep',
-  'theme',
-];
-const GATEWAY_ORDER: readonly SettingField[] = ['lock', 'networkled', 'backlight', 'localapi'];
 
 /** One row for each setting that this kind of device has. */
 export function SettingRows({ registration, change, disabled, pending, feedback }: Props) {
@@ -113,7 +37,7 @@ export function SettingRows({ registration, change, disabled, pending, feedback 
   const shared = { settings, disabled, pending, feedback, change };
   return (
     <SettingsSection>
-      {(isGateway ? GATEWAY_ORDER : ORDER)
+      {settingsOrder(kind)
         .filter((field) => editable.includes(field))
         .map((field) => {
           if (field === 'backlight') {
@@ -121,11 +45,7 @@ export function SettingRows({ registration, change, disabled, pending, feedback 
           }
           if (field === 'autoon') return <Links key={field} {...shared} />;
           if (field === 'theme') return <DisplayTheme key={field} {...shared} />;
-          const texts =
-            (isGateway ? GATEWAY_SWITCHES[field] : null) ??
-            (field === 'holdbutton' && kind === 'wcCurtain'
-              ? COMBINED_HOLDBUTTON
-              : SWITCHES[field]);
+          const texts = switchTextsOf(field, kind);
           if (!texts) return null;
           const isOn = settings[field] === 1;
           return (
