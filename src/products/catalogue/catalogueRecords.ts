@@ -1,15 +1,14 @@
 import * as v from 'valibot';
-import { isResourceID } from '../../core/model/records';
+import { fittingEntries, resourceID } from '../../core/model/schemas';
 import type { ResourceId } from '../../core/model/types';
 
-const id = v.custom<ResourceId>(isResourceID);
 /** What the catalogue does not say is an empty text. */
 const text = v.fallback(v.pipe(v.string(), v.trim()), '');
 /** The address of a page to embed, which must not be a script. */
 const video = v.fallback(v.pipe(v.string(), v.trim(), v.regex(/^https?:\/\//i)), '');
 
-const category = v.object({ pk: id, name: text, category_pic: text });
-const summary = v.object({ pk: id, name: text, product_pic: text });
+const category = v.object({ pk: resourceID, name: text, category_pic: text });
+const summary = v.object({ pk: resourceID, name: text, product_pic: text });
 const firmware = v.object({
   /** Where the device answers on its own network. */
   local_url: text,
@@ -37,15 +36,14 @@ export type ProductCategory = v.InferOutput<typeof category>;
 export type ProductSummary = v.InferOutput<typeof summary>;
 export type ProductDetailRecord = v.InferOutput<typeof detail>;
 
-/** Leaves out what has no id and what stands there twice: the others are still shown. */
+/** What stands there twice is shown once. */
 function readEntries<Entry extends { pk: ResourceId }>(
   list: readonly unknown[],
   schema: v.GenericSchema<unknown, Entry>,
 ): Entry[] {
   const entries = new Map<string, Entry>();
-  for (const item of list) {
-    const { success, output } = v.safeParse(schema, item);
-    if (success && !entries.has(String(output.pk))) entries.set(String(output.pk), output);
+  for (const entry of fittingEntries(list, schema)) {
+    if (!entries.has(String(entry.pk))) entries.set(String(entry.pk), entry);
   }
   return [...entries.values()];
 }

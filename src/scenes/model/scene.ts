@@ -1,4 +1,6 @@
-import { isPlainRecord, isResourceID } from '../../core/model/records';
+import * as v from 'valibot';
+import { isPlainRecord } from '../../core/model/records';
+import { fittingEntries, resourceID } from '../../core/model/schemas';
 import type { PlainRecord, ResourceId } from '../../core/model/types';
 
 /** How often a time trigger runs, in the numbers of the service. */
@@ -71,60 +73,77 @@ export const withActive = (scene: Scene, isActive: boolean): Scene => ({
   isActive: isActive && hasTriggers(scene),
 });
 
-/** Null for a record that cannot be told from others. What else is missing is taken as empty. */
-export function readScene(value: unknown): Scene | null {
-  if (!isPlainRecord(value) || !isResourceID(value.pk)) return null;
-  const { pk, family, state } = value;
-  const moments = entriesOf(value.moments);
-  const conditions = entriesOf(value.conditions);
-  const scene: Scene = {
-    pk,
-    name: textOf(value.name),
-    description: textOf(value.description),
-    familyPK: isPlainRecord(family) && isResourceID(family.pk) ? family.pk : null,
-    isActive: true,
-    moments: moments.map((moment) => ({
-      pk: moment.pk,
-      time: textOf(moment.time),
-      repeat: Number(moment.repeat),
-    })),
-    conditions: conditions.map((entry) => ({
-      pk: entry.pk,
-      channel: channelOf(entry),
-      condition: readCondition(entry.condition),
-    })),
-    actions: entriesOf(value.actions).map((entry) => ({
-      pk: entry.pk,
-      channel: channelOf(entry),
-      value: isSceneValue(entry.value) ? entry.value : null,
-      data: isPlainRecord(entry.data) ? entry.data : {},
-    })),
-  };
-  const isOff = [...moments, ...conditions].some(({ active }) => active === false);
-  return withActive(scene, isStateActive(state) && !isOff);
-}
-
-function readCondition(stored: unknown): SceneCondition {
-  const { key, op, val, datapoint_id: datapoint, revision } = isPlainRecord(stored) ? stored : {};
-  return {
-    key: textOf(key) || 'value',
-    op: textOf(op) || '==',
-    val: isSceneValue(val) ? val : 1,
-    ...(typeof datapoint === 'string' && datapoint && { datapoint_id: datapoint }),
-    ...(typeof revision === 'number' && Number.isInteger(revision) && { revision }),
-  };
-}
-
-type Entry = PlainRecord & { pk: ResourceId };
-
-const isEntry = (entry: unknown): entry is Entry => isPlainRecord(entry) && isResourceID(entry.pk);
-
-const entriesOf = (list: unknown): Entry[] => (Array.isArray(list) ? list.filter(isEntry) : []);
-
-/** No channel has an empty text for its pk. */
-const channelOf = ({ channel }: Entry): ResourceId => (isResourceID(channel) ? channel : '');
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
-
 export const isSceneValue = (value: unknown): value is SceneValue =>
   ['number', 'string', 'boolean'].includes(typeof value);
+
+const text = v.fallback(v.string(), '');
+const textOr = (usual: string) => v.fallback(v.pipe(v.string(), v.nonEmpty()), usual);
+const value = v.custom<SceneValue>(isSceneValue);
+
+const entriesOf = <Entry>(schema: v.GenericSchema<unknown, Entry>) => {
+  const list = v.array(v.unknown());
+  return v.fallback(
+    v.pipe(
+      list,
+      v.transform((all) => fittingEntries(all, schema)),
+    ),
+    [],
+  );
+};
+
+const trigger = { pk: resourceID, active: v.fallback(v.boolean(), true) };
+/** No channel has an empty text for its pk. */
+const channel = v.fallback(resourceID, '');
+
+const moment = v.object({
+  ...trigger,
+  time: text,
+  repeat: v.fallback(v.pipe(v.unknown(), v.transform(Number)), NaN),
+});
+const comparison = v.object({
+  key: textOr('value'),
+  op: textOr('=='),
+  val: v.fallback(value, 1),
+  datapoint_id: v.fallback(v.optional(v.pipe(v.string(), v.nonEmpty())), undefined),
+  revision: v.fallback(v.optional(v.pipe(v.number(), v.integer())), undefined),
+});
+const condition = v.object({
+  ...trigger,
+  channel,
+  condition: v.fallback(comparison, { key: 'value', op: '==', val: 1 }),
+});
+const action = v.object({
+  pk: resourceID,
+  channel,
+  value: v.fallback(v.nullable(value), null),
+  data: v.fallback(v.custom<PlainRecord>(isPlainRecord), {}),
+});
+
+const storedScene = v.object({
+  pk: resourceID,
+  name: text,
+  description: text,
+  family: v.fallback(v.nullable(v.object({ pk: resourceID })), null),
+  state: v.optional(v.unknown()),
+  moments: entriesOf(moment),
+  conditions: entriesOf(condition),
+  actions: entriesOf(action),
+});
+
+/** Null for a record that cannot be told from others. What else is missing is taken as empty. */
+export function readScene(record: unknown): Scene | null {
+  const { success, output } = v.safeParse(storedScene, record);
+  if (!success) return null;
+  const { family, state, moments, conditions, ...scene } = output;
+  const isOff = [...moments, ...conditions].some(({ active }) => !active);
+  return withActive(
+    {
+      ...scene,
+      familyPK: family?.pk ?? null,
+      isActive: true,
+      moments: moments.map(({ active: _active, ...stored }) => stored),
+      conditions: conditions.map(({ active: _active, ...stored }) => stored),
+    },
+    isStateActive(state) && !isOff,
+  );
+}

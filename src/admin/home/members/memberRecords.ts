@@ -1,81 +1,63 @@
+import * as v from 'valibot';
 import { type AccessLevel, isAccessLevel } from '../../../core/model/access';
-import { isPlainRecord, sameID } from '../../../core/model/records';
+import { sameID } from '../../../core/model/records';
 import type { ResourceId } from '../../../core/model/types';
 import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 
-export interface Person {
-  pk?: ResourceId;
-  first_name?: string;
-  last_name?: string;
-  profile_pic?: string | null;
-}
+/** Nothing is said of an id, but that there is one. */
+const pk = v.custom<ResourceId>((value) => value !== null && value !== undefined);
+/** What is missing there, or odd, costs nobody the list. */
+const ifGiven = <Value>(schema: v.GenericSchema<Value>) =>
+  v.fallback(v.optional(schema), undefined);
 
-export interface Member {
-  pk: ResourceId;
-  user: Person & { pk: ResourceId };
-  is_admin: boolean;
-  permission?: { edit?: boolean };
-}
-
+const person = {
+  first_name: ifGiven(v.string()),
+  last_name: ifGiven(v.string()),
+  profile_pic: ifGiven(v.string()),
+};
+const member = v.object({
+  pk,
+  user: v.object({ pk, ...person }),
+  is_admin: v.boolean(),
+  permission: ifGiven(v.object({ edit: ifGiven(v.boolean()) })),
+});
 /** The owner of a home. Their names stand on the record or under `user`. */
-export interface Owner extends Person {
-  pk: ResourceId;
-  is_me?: boolean;
-  user?: Person;
-}
-
-export interface MemberList {
-  owner: Owner;
-  members: Member[];
-}
+const owner = v.object({
+  pk,
+  ...person,
+  is_me: ifGiven(v.boolean()),
+  user: ifGiven(v.object(person)),
+});
+const memberList = v.object({ owner, members: v.array(member) });
 
 /** What a member may do in one room. */
-export interface ZoneAccess {
-  pk: ResourceId;
-  zone: { pk: ResourceId; name: string };
-  level: AccessLevel;
-}
+const zoneAccess = v.object({
+  pk,
+  zone: v.object({ pk, name: v.string() }),
+  level: v.custom<AccessLevel>(isAccessLevel),
+});
+const accessList = v.pipe(
+  v.array(zoneAccess),
+  v.check((list) => new Set(list.map((access) => String(access.pk))).size === list.length),
+);
 
-const hasPk = (record: unknown): record is { pk: ResourceId } =>
-  isPlainRecord(record) && record['pk'] !== null && record['pk'] !== undefined;
+type Person = Partial<Member['user']>;
+export type Member = v.InferInput<typeof member>;
+export type Owner = v.InferInput<typeof owner>;
+export type ZoneAccess = v.InferInput<typeof zoneAccess>;
 
-const isMember = (data: unknown): data is Member =>
-  hasPk(data) &&
-  'user' in data &&
-  hasPk(data.user) &&
-  'is_admin' in data &&
-  typeof data.is_admin === 'boolean';
-
-export const isMemberList = (data: unknown): data is MemberList =>
-  isPlainRecord(data) &&
-  hasPk(data['owner']) &&
-  Array.isArray(data['members']) &&
-  data['members'].every(isMember);
+export const isMemberList = (data: unknown) => v.is(memberList, data);
+export const isAccessList = (data: unknown) => v.is(accessList, data);
 
 /** For the readings of one membership: a later one must show the same person. */
 export function checkMember(memberPK: ResourceId) {
-  let person: ResourceId | null = null;
+  let userPK: ResourceId | null = null;
   return (data: unknown): data is Member => {
-    if (!isMember(data) || !sameID(data.pk, memberPK)) return false;
+    if (!v.is(member, data) || !sameID(data.pk, memberPK)) return false;
     if (typeof data.permission?.edit !== 'boolean') return false;
-    person ??= data.user.pk;
-    return sameID(person, data.user.pk);
+    userPK ??= data.user.pk;
+    return sameID(userPK, data.user.pk);
   };
-}
-
-export function isAccessList(data: unknown): data is ZoneAccess[] {
-  if (!Array.isArray(data)) return false;
-  const isEach = data.every(
-    (access: unknown) =>
-      hasPk(access) &&
-      'zone' in access &&
-      hasPk(access.zone) &&
-      'name' in access.zone &&
-      typeof access.zone.name === 'string' &&
-      'level' in access &&
-      isAccessLevel(access.level),
-  );
-  return isEach && new Set(data.map(({ pk }) => String(pk))).size === data.length;
 }
 
 export const nameOf = ({ first_name, last_name }: Person): string =>
