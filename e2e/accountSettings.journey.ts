@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import type { Translate } from '../src/i18n/i18n.ts';
+import { button } from './button.ts';
 import { expect, test } from './journey.ts';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
 async function open(page: Page, text: Translate, entry: string) {

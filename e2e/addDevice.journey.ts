@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { button } from './button.ts';
 import type { CloudControls } from './cloudControls.ts';
 import { expect, test, type Tools } from './journey.ts';
 import { named } from './names.ts';
@@ -14,7 +15,6 @@ test.beforeEach(async ({ page }) => {
 const PLUG = 1;
 const SWITCH = 2;
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
 /** Goes to the set-up as the browser's own buttons would, without loading the page anew. */

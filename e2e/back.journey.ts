@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test';
+import { button } from './button.ts';
 import { openDetails } from './deviceCards.ts';
 import { expect, test, type Tools } from './journey.ts';
 import { named } from './names.ts';
 
 test.use({ ownHomes: true });
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 /** Goes to the settings of the home, and there to the question whether to delete it. */
 async function askToDelete(page: Page, text: Tools['text']) {

@@ -1,10 +1,9 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator } from '@playwright/test';
 import { localizeDigits } from '../src/i18n/digits.ts';
-import type { Translate } from '../src/i18n/i18n.ts';
 import { findBarriers } from './accessibility.ts';
 import { card, commandsTo, openDetails } from './deviceCards.ts';
+import { moveToWorkshop, openDevice } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
-import { named } from './names.ts';
 
 test.use({ ownHomes: true });
 
@@ -13,23 +12,6 @@ const BEDROOM_HEATING = 14;
 const BOILER = 22;
 const REMOTE = 25;
 const GUEST_SUITE = 31;
-
-async function openDevice(
-  page: Page,
-  text: Translate,
-  name: string,
-  filter: 'home.filterClimate' | 'home.filterOther',
-): Promise<Locator> {
-  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
-  await page.getByRole('button', { name: new RegExp(`^${text(filter)}`) }).click();
-  await openDetails(page, name);
-  return page.getByRole('dialog', { name: named(name) });
-}
-
-async function moveToWorkshop(page: Page): Promise<void> {
-  await page.getByRole('button', { name: named('Lake House') }).click();
-  await page.getByRole('radio', { name: named('Workshop') }).click();
-}
 
 /** Finds a button by what it does. Its name may go on with how the device stands. */
 const button = (dialog: Locator, name: string) =>

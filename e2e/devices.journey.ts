@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { findBarriers } from './accessibility.ts';
 import { card, commandsTo, openDetails, sentTo } from './deviceCards.ts';
+import { moveToWorkshop } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 
@@ -326,8 +327,7 @@ test('the floor plan shows what is on, and switches it', async ({
   await picture('floor-plan-lamp');
 
   await page.keyboard.press('Escape');
-  await page.getByRole('button', { name: named('Lake House') }).click();
-  await page.getByRole('radio', { name: named('Workshop') }).click();
+  await moveToWorkshop(page);
   await expect(page.getByRole('tab', { name: text('home.viewDevices') })).toBeVisible();
   await expect(page.getByRole('tab', { name: text('home.viewFloorPlan') })).toHaveCount(0);
 });

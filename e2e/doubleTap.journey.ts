@@ -1,7 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
 import type { Translate } from '../src/i18n/i18n.ts';
+import { button } from './button.ts';
 import type { CloudControls } from './cloudControls.ts';
-import { card, openDetails } from './deviceCards.ts';
+import { moveToWorkshop, openDevice } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 import { editScene, openBuilder } from './sceneSteps.ts';
@@ -16,25 +17,13 @@ const POINTERS: readonly Pointer[] = ['mouse', 'touch'];
 /** Milliseconds after which everything that a tap began shows and was sent. Nothing tells that no more comes. */
 const SETTLED = 300;
 
-const button = (on: Page | Locator, name: string | RegExp) =>
-  on.getByRole('button', { name, exact: true });
 const entry = (page: Page, name: string | RegExp) => page.getByRole('menuitem', { name });
 
 async function openCurtains(page: Page, text: Translate): Promise<Locator> {
-  await button(page, named('Lake House')).click();
-  await page.getByRole('radio', { name: named('Workshop') }).click();
-  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
-  await card(page, 'Shop shutters').scrollIntoViewIfNeeded();
-  await openDetails(page, 'Shop shutters');
-  const dialog = page.getByRole('dialog', { name: named('Shop shutters') });
+  await moveToWorkshop(page);
+  const dialog = await openDevice(page, text, 'Shop shutters');
   await button(dialog, new RegExp(text('soravel.allCurtains'))).click();
   return button(dialog, new RegExp(`^${text('soravel.up')}`));
-}
-
-async function openDevice(page: Page, text: Translate): Promise<Locator> {
-  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
-  await openDetails(page, 'Terrace lights');
-  return page.getByRole('dialog', { name: named('Terrace lights') });
 }
 
 /** Each ends at a control that opens or closes something above others. */
@@ -63,7 +52,7 @@ const WAYS: Record<string, (page: Page, text: Translate) => Promise<Locator>> = 
     return button(page, text('public.back'));
   },
   'the cross of a device': async (page, text) =>
-    button(await openDevice(page, text), text('public.close')),
+    button(await openDevice(page, text, 'Terrace lights'), text('public.close')),
   'up for all curtains': openCurtains,
   'the start of a set-up': async (page, text) => {
     await page.getByRole('tab', { name: text('app.products'), exact: true }).click();

@@ -3,6 +3,7 @@ import { localizeDigits, localizeNumber } from '../src/i18n/digits.ts';
 import type { Translate } from '../src/i18n/i18n.ts';
 import type { CloudControls } from './cloudControls.ts';
 import { openDetails } from './deviceCards.ts';
+import { moveToWorkshop } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 import { pass } from './passTime.ts';
@@ -56,8 +57,7 @@ async function writtenTo(cloud: CloudControls, since: number): Promise<unknown[]
 test.beforeEach(async ({ page, signIn, text }) => {
   await page.clock.install();
   await signIn();
-  await page.getByRole('button', { name: named('Lake House') }).click();
-  await page.getByRole('radio', { name: named('Workshop') }).click();
+  await moveToWorkshop(page);
   await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
   await openDetails(page, PLANT);
 });

@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { localizeDigits } from '../src/i18n/digits.ts';
+import { button } from './button.ts';
 import { card, commandsTo, surface } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
@@ -9,9 +10,6 @@ test.use({ ownHomes: true, language: 'fa' });
 // Devices of the seeded home, by their registration's key.
 const FLOOR_LAMP = 1;
 const BEDROOM_HEATING = 14;
-
-const button = (on: Page | Locator, name: string | RegExp) =>
-  on.getByRole('button', { name, exact: true });
 
 /** Goes there with the Tab key alone, from where the focus is. What has the focus must be in sight. */
 async function tabTo(page: Page, control: Locator, key: 'Tab' | 'Shift+Tab' = 'Tab') {

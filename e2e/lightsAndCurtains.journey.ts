@@ -1,7 +1,7 @@
-import type { Locator, Page } from '@playwright/test';
 import { localizeDigits, percentSign } from '../src/i18n/digits.ts';
 import type { Translate } from '../src/i18n/i18n.ts';
-import { card, commandsTo, dragTo, openDetails } from './deviceCards.ts';
+import { commandsTo, dragTo } from './deviceCards.ts';
+import { openDevice } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 
@@ -15,21 +15,6 @@ const BALCONY_BLINDS = 18;
 
 const percent = (value: number) => localizeDigits(value) + percentSign();
 
-async function openDevice(
-  page: Page,
-  text: Translate,
-  name: string,
-  isCurtain = true,
-): Promise<Locator> {
-  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
-  // In the whole list the device stands far down, where no card is made before it is scrolled to.
-  const filter = text(isCurtain ? 'home.filterCurtains' : 'home.filterLights');
-  await page.getByRole('button', { name: new RegExp(`^${filter}`) }).click();
-  await card(page, name).scrollIntoViewIfNeeded();
-  await openDetails(page, name);
-  return page.getByRole('dialog', { name: named(name) });
-}
-
 test('a dimmer is told once, when the thumb is let go, and waits there for the lamp', async ({
   page,
   signIn,
@@ -39,7 +24,7 @@ test('a dimmer is told once, when the thumb is let go, and waits there for the l
 }) => {
   await cloud.device(READING_LAMP, { replyMs: 1000 });
   await signIn();
-  const dialog = await openDevice(page, text, 'Reading lamp', false);
+  const dialog = await openDevice(page, text, 'Reading lamp', 'home.filterLights');
   const slider = dialog.getByRole('slider');
   // Pressed, left upwards and let go beside it, the slider does not follow the mouse that comes back.
   await slider.hover();
@@ -83,7 +68,7 @@ test('a colour that only gets brighter sends its brightness alone', async ({
   picture,
 }) => {
   await signIn();
-  const dialog = await openDevice(page, text, 'Shelf lighting', false);
+  const dialog = await openDevice(page, text, 'Shelf lighting', 'home.filterLights');
   const brightness = dialog.getByRole('slider', { name: text('home.rgbBrightness') });
   await dragTo(page, brightness, 0.4);
   await page.mouse.up();
@@ -107,7 +92,7 @@ test('each of two curtains goes its own way, and waits for itself alone', async 
 }) => {
   await cloud.device(BALCONY_BLINDS, { silent: 'commands' });
   await signIn();
-  const dialog = await openDevice(page, text, 'Balcony blinds');
+  const dialog = await openDevice(page, text, 'Balcony blinds', 'home.filterCurtains');
   const tile = (name: string, way: Parameters<Translate>[0]) =>
     dialog.getByRole('button', {
       name: new RegExp(`^${named(name)}, ${text(way as 'public.left')}`),
@@ -131,7 +116,7 @@ test('a travel time is typed, stepped and kept open until the curtain has it', a
 }) => {
   await cloud.device(LAKE_CURTAIN, { silent: 'commands' });
   await signIn();
-  const dialog = await openDevice(page, text, 'Lake curtain');
+  const dialog = await openDevice(page, text, 'Lake curtain', 'home.filterCurtains');
   await dialog.getByRole('radio', { name: text('home.curtainSettingsTab') }).click();
   const summary = dialog.getByRole('button', { name: text('home.curtainTravelDuration') });
   await summary.click();
@@ -166,7 +151,7 @@ test('who may only use a curtain sees nothing of its travel time', async ({
   text,
 }) => {
   await signIn('member');
-  const dialog = await openDevice(page, text, 'Lake curtain');
+  const dialog = await openDevice(page, text, 'Lake curtain', 'home.filterCurtains');
   await expect(dialog.getByRole('button', { name: text('home.curtainOpen') })).toBeEnabled();
   await expect(dialog.getByRole('radio')).toHaveCount(0);
   await expect(dialog.getByText(text('home.curtainTravelDuration'))).toHaveCount(0);

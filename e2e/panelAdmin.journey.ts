@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { panelText } from '../src/i18n/panelText.ts';
 import { panelPIN } from '../tools/bundle/bundle.ts';
+import { button } from './button.ts';
 import type { CloudControls } from './cloudControls.ts';
 import { card } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
@@ -15,7 +16,6 @@ const FILM_NIGHT = 5;
 /** What a panel asks the service for, once it knows what it may show. */
 const OF_LAKE_HOUSE = ['family/list', 'family/deep/1', 'zone/list/1', 'v1/scene/list/1'];
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const radio = (page: Page, name: string) => page.getByRole('radio', { name, exact: true });
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 

@@ -1,5 +1,6 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import encodeQR from 'qr';
+import { button } from './button.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 import { openElsewhere } from './otherPhone.ts';
@@ -8,9 +9,6 @@ import { settingsRow } from './settingsRow.ts';
 test.use({ ownHomes: true });
 
 const MEMBER = 2;
-
-const button = (on: Page | Locator, name: string | RegExp) =>
-  on.getByRole('button', { name, exact: true });
 
 /** The row of the member, which holds their name. */
 const memberOf = (page: Page) => button(page, new RegExp(named('Member')));

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Translate } from '../src/i18n/i18n.ts';
+import { button } from './button.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 import { openElsewhere } from './otherPhone.ts';
@@ -9,7 +10,6 @@ test.use({ ownHomes: true });
 
 const FLOOR_LAMP = 1;
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const save = (page: Page, text: Translate) => button(page, text('public.save'));
 
 async function openFromMenu(page: Page, text: Translate, entry: string) {

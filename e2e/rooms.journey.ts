@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { button } from './button.ts';
 import { untilDraggable } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
@@ -8,7 +9,6 @@ test.use({ ownHomes: true });
 const card = (page: Page, name: string) =>
   page.getByRole('group', { name: named(name), exact: true });
 const lampOf = (page: Page, name: string) => card(page, name).getByRole('switch').first();
-const button = (on: Page | Locator, name: string) => on.getByRole('button', { name, exact: true });
 
 function room(page: Page, name: string): Locator {
   return page

@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { localizeDigits } from '../src/i18n/digits.ts';
 import type { Translate } from '../src/i18n/i18n.ts';
+import { button } from './button.ts';
 import type { CloudControls } from './cloudControls.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
@@ -10,8 +11,6 @@ test.use({ ownHomes: true });
 
 const FIRST_NEW_SCENE = 1000;
 
-const button = (page: Page | Locator, name: string): Locator =>
-  page.getByRole('button', { name, exact: true });
 /** The row of a trigger or an action, with all that it says. */
 const row = (page: Page, ...parts: string[]): Locator =>
   page.getByRole('button', { name: new RegExp(`^${parts.join('.*')}`) });

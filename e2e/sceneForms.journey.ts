@@ -1,5 +1,7 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import type { Translate } from '../src/i18n/i18n.ts';
+import { button } from './button.ts';
+import { moveToWorkshop } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 import { editScene, openBuilder } from './sceneSteps.ts';
@@ -9,9 +11,6 @@ test.use({ ownHomes: true });
 test.slow();
 
 const SCENE = 'همه چیز';
-
-const button = (page: Page | Locator, name: string): Locator =>
-  page.getByRole('button', { name, exact: true });
 
 async function nameNewScene(page: Page, text: Translate) {
   await openBuilder(page, text);
@@ -88,8 +87,7 @@ test('so it is with the devices of a plant and a hotel', async ({
   picture,
 }) => {
   await signIn();
-  await button(page, named('Lake House')).click();
-  await page.getByRole('radio', { name: named('Workshop') }).click();
+  await moveToWorkshop(page);
   await nameNewScene(page, text);
   await addAction(page, text, 'Air conditioner remote', text('home.irMenu'));
   await addAction(page, text, 'Guest suite');
@@ -189,8 +187,7 @@ for (const [home, pages] of [
     const before = await read();
     await signIn();
     if (home === 'Workshop') {
-      await button(page, named('Lake House')).click();
-      await page.getByRole('radio', { name: named('Workshop') }).click();
+      await moveToWorkshop(page);
     }
     await page.getByRole('tab', { name: text('scenes.sceneScreen') }).click();
     for (const scene of before) await acceptAll(page, text, scene);

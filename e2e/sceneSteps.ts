@@ -1,9 +1,8 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import type { Translate } from '../src/i18n/i18n.ts';
+import { button } from './button.ts';
 import { card } from './deviceCards.ts';
 import { expect } from './journey.ts';
-
-const button = (on: Page | Locator, name: string) => on.getByRole('button', { name, exact: true });
 
 /** Goes to a new scene. */
 export async function openBuilder(page: Page, text: Translate): Promise<void> {

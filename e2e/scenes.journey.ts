@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import type { Translate } from '../src/i18n/i18n.ts';
 import { findBarriers } from './accessibility.ts';
+import { button } from './button.ts';
 import { card, sentTo } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
 import { showTab } from './showTab.ts';
@@ -18,8 +19,6 @@ const EMPTY_SCENE = {
   conditions: [],
   actions: [],
 };
-
-const button = (on: Page | Locator, name: string) => on.getByRole('button', { name, exact: true });
 
 const openScenes = (page: Page, text: Translate) =>
   page.getByRole('tab', { name: text('scenes.sceneScreen') }).click();

@@ -1,28 +1,15 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator } from '@playwright/test';
 import { localizeDigits } from '../src/i18n/digits.ts';
-import type { Translate } from '../src/i18n/i18n.ts';
 import { findBarriers } from './accessibility.ts';
-import { card, openDetails } from './deviceCards.ts';
+import { openDetails } from './deviceCards.ts';
+import { moveToWorkshop, openDevice } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
-import { named } from './names.ts';
 
 test.use({ ownHomes: true });
 
 // Devices of the seeded workshop, by their registration's key.
 const SHUTTERS = 28;
 const DOORBELL = 29;
-
-/** Opens the dialog of a device in the workshop's list of devices. */
-async function openDevice(page: Page, text: Translate, name: string): Promise<Locator> {
-  await page.getByRole('button', { name: named('Lake House') }).click();
-  await page.getByRole('radio', { name: named('Workshop') }).click();
-  await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
-  await card(page, name).scrollIntoViewIfNeeded();
-  await openDetails(page, name);
-  const dialog = page.getByRole('dialog', { name: named(name) });
-  await expect(dialog).toBeVisible();
-  return dialog;
-}
 
 test.describe('the curtain group', () => {
   let dialog: Locator;
@@ -31,6 +18,7 @@ test.describe('the curtain group', () => {
 
   test.beforeEach(async ({ page, signIn, text }) => {
     await signIn();
+    await moveToWorkshop(page);
     dialog = await openDevice(page, text, 'Shop shutters');
     curtain = (number) =>
       dialog.getByRole('button', {
@@ -157,6 +145,7 @@ test.describe('the doorbell', () => {
 
   test.beforeEach(async ({ page, signIn, text }) => {
     await signIn();
+    await moveToWorkshop(page);
     dialog = await openDevice(page, text, 'Front door');
     distance = (key) => dialog.getByRole('textbox', { name: text(`doorbell.${key}_distance_mm`) });
   });

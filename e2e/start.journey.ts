@@ -1,4 +1,5 @@
 import type { Translate } from '../src/i18n/i18n.ts';
+import { moveToWorkshop } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 import { keepSecrets, people } from './session.ts';
@@ -147,8 +148,7 @@ test('after a change of language the same home is on the screen', async ({
   text,
 }) => {
   await signIn();
-  await page.getByRole('button', { name: named('Lake House') }).click();
-  await page.getByRole('radio', { name: named('Workshop') }).click();
+  await moveToWorkshop(page);
   await expect(page.getByRole('listitem', { name: named('Plant room') })).toBeVisible();
   await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
 
