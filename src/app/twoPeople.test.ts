@@ -16,10 +16,8 @@ vi.mock('../platform/secureStore');
  * Two people change one home at once, over a line that is slow and loses requests and replies. What
  * was accepted must stand in the end. `SEED=… npm test unit twoPeople` repeats a run.
  */
-const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 1e9));
+const { seed, roll, pick } = createFakeChance();
 const STEPS = 1500;
-
-const { roll, pick } = createFakeChance(seed);
 
 const cloud = await startCloud();
 afterAll(() => cloud.close());

@@ -24,10 +24,8 @@ vi.mock('../platform/reload');
 vi.mock('../platform/secureStore');
 
 /** Whatever order things happen in must hold. `SEED=… npm test unit anyOrder` repeats a run. */
-const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 1e9));
+const { seed, roll, pick } = createFakeChance();
 const STEPS = 5000;
-
-const { roll, pick } = createFakeChance(seed);
 
 const LAMP = 7;
 

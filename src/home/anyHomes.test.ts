@@ -7,18 +7,13 @@ import { registerNoticePresenter } from '../core/notices';
 import { createPanelRuntime } from '../core/panel/panelRuntime';
 import { createSelectedFamily } from '../core/selection/createSelectedFamily';
 import { shownFamilyID } from '../core/selection/selection';
+import { createFakeChance } from '../core/shapes/fakeChance';
 import { createHomes } from './createHomes';
 
 /** Whatever order news come in must hold. `SEED=… npm test unit anyHomes` repeats a run. */
-const seed = Number(process.env['SEED'] ?? Math.floor(Math.random() * 2 ** 31));
+const { seed, roll } = createFakeChance();
 const RUNS = 60;
 const STEPS = 60;
-
-let state = seed || 1;
-function roll(sides: number): number {
-  state = (Math.imul(state, 48271) >>> 0) % 2147483647 || 1;
-  return state % sides;
-}
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

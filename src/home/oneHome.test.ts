@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import type { Family, PlainRecord, Registration } from '../core/model/types';
 import { createLiveHome } from '../core/family/liveHome';
 import { createPanelRuntime } from '../core/panel/panelRuntime';
+import { createFakeChance } from '../core/shapes/fakeChance';
 import { createFirmwarePolicy } from '../devices/firmware/policy/createFirmwarePolicy';
 import { createFirmwareFeed } from '../devices/firmware/policy/createFirmwareFeed';
 import { deviceRows } from './devicesView/deviceRows';
@@ -9,14 +10,9 @@ import { floorPlanDevices } from './floorPlan/floorPlan';
 import { buildZoneSummary, zoneSummaryOf } from './zones/zoneSummary';
 
 /** Whatever order news come in must hold. `SEED=… npm test unit oneHome` repeats a run. */
-const seed = Number(process.env['SEED'] ?? Math.floor(Math.random() * 2 ** 31));
+const { seed, roll } = createFakeChance();
 const STEPS = 4000;
 
-let state = seed || 1;
-function roll(sides: number): number {
-  state = (Math.imul(state, 48271) >>> 0) % 2147483647 || 1;
-  return state % sides;
-}
 const pick = <T>(list: readonly T[]): T => list[roll(list.length)]!;
 
 const PKS = [1, 2, 3, 4];

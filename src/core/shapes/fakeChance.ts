@@ -1,5 +1,6 @@
-/** For tests in which anything may happen: the same seed makes the same things happen. */
-export function createFakeChance(seed: number) {
+/** For tests in which anything may happen: `SEED=…` makes the same things happen again. */
+export function createFakeChance() {
+  const seed = Number(process.env['SEED'] ?? Math.floor(Math.random() * 1e9));
   let state = seed;
 
   /** A whole number below `sides`. */
@@ -10,5 +11,9 @@ export function createFakeChance(seed: number) {
     return ((mixed ^ (mixed >>> 14)) >>> 0) % sides;
   }
 
-  return { roll, pick: <T>(list: readonly T[]): T | undefined => list[roll(list.length || 1)] };
+  return {
+    seed,
+    roll,
+    pick: <T>(list: readonly T[]): T | undefined => list[roll(list.length || 1)],
+  };
 }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ResourceId } from '../model/types';
+import { createFakeChance } from '../shapes/fakeChance';
 import { createLifeSign } from './lifeSign';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -228,12 +229,7 @@ describe('after a command that went unanswered', () => {
 });
 
 it('never gives up a connection that works, and always one that does not', async () => {
-  const seed = Number(process.env['SEED'] ?? Math.floor(Math.random() * 2 ** 31));
-  let randomState = seed;
-  const random = (below: number) => {
-    randomState = (Math.imul(randomState, 48271) >>> 0) % 2147483647 || 1;
-    return randomState % below;
-  };
+  const { seed, roll } = createFakeChance();
   let opened = 0;
   let works = true;
   let heardAt = 0;
@@ -257,10 +253,10 @@ it('never gives up a connection that works, and always one that does not', async
   const sign = createLifeSign({
     devices: () => [0, 1, 2],
     ask(device) {
-      const isSent = random(10) > 0;
+      const isSent = roll(10) > 0;
       const connection = opened;
       const answer = () => works && connection === opened && hear(Number(device));
-      if (isSent && works) setTimeout(answer, random(9000));
+      if (isSent && works) setTimeout(answer, roll(9000));
       return isSent;
     },
     doubt: () => undefined,
@@ -272,19 +268,19 @@ it('never gives up a connection that works, and always one that does not', async
     },
   });
   const happenings: (() => void)[] = [
-    () => works && hear(random(3)),
-    () => void (works &&= random(4) > 0),
-    () => random(10) || open(),
+    () => works && hear(roll(3)),
+    () => void (works &&= roll(4) > 0),
+    () => roll(10) || open(),
     () => {
       silentSeconds = 0;
-      sleep(10 + random(10_000));
+      sleep(10 + roll(10_000));
     },
     () => {
       const asked = performance.now();
-      const since = asked - random(6000);
+      const since = asked - roll(6000);
       const connection = opened;
       waiting.add(asked);
-      void sign.isAnswering(random(3), since).then((isAnswering) => {
+      void sign.isAnswering(roll(3), since).then((isAnswering) => {
         waiting.delete(asked);
         if (isAnswering) expect([heardAt >= since, opened]).toEqual([true, connection]);
       });
@@ -292,8 +288,8 @@ it('never gives up a connection that works, and always one that does not', async
   ];
   open();
   for (let step = 0; step < 5000; step += 1) {
-    happenings[random(happenings.length * 3)]?.();
-    const seconds = random(12);
+    happenings[roll(happenings.length * 3)]?.();
+    const seconds = roll(12);
     await pass(seconds);
     silentSeconds = works || !isKnown ? 0 : silentSeconds + seconds;
     expect(silentSeconds, `seed ${seed}, step ${step}`).toBeLessThan(110);

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { PlainRecord, Registration } from '../../core/model/types';
+import { createFakeChance } from '../../core/shapes/fakeChance';
 import type { UserWebSocketSendResult } from '../../core/socket/sending';
 import { createFakeHome } from '../fakeHome';
 import { createFakeLine } from '../fakeLine';
@@ -369,31 +370,26 @@ it('asks for the state again after a reconnection, a return to the screen and a 
 });
 
 it('keeps its promises whatever happens in whatever order', async () => {
-  const seed = Number(process.env['SEED'] ?? Math.floor(Math.random() * 2 ** 31));
-  let randomState = seed;
-  const random = (below: number) => {
-    randomState = (Math.imul(randomState, 48271) >>> 0) % 2147483647 || 1;
-    return randomState % below;
-  };
+  const { seed, roll } = createFakeChance();
   const { home, screen, controller, state, send, sent } = setUp(lamps);
   const answers: ((result: UserWebSocketSendResult) => void)[] = [];
   send.mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
   let version = 8;
-  const channel = () => ({ index: random(2), data: { value: random(2) }, version: (version += 1) });
+  const channel = () => ({ index: roll(2), data: { value: roll(2) }, version: (version += 1) });
   const happenings: (() => void | Promise<unknown>)[] = [
-    () => controller.sendChannelData(random(2), { value: random(2) }),
-    () => controller.retryChannelData(random(2)),
+    () => controller.sendChannelData(roll(2), { value: roll(2) }),
+    () => controller.retryChannelData(roll(2)),
     () => home.report(channel()),
     () => home.reload(channel()),
-    () => (random(2) ? home.load() : home.beginLoad()),
-    () => screen.show(random(3) > 0),
-    () => answers.splice(random(answers.length + 1), 1)[0]?.({ type: 'WS', ok: true }),
-    () => vi.advanceTimersByTimeAsync(random(3000)),
+    () => (roll(2) ? home.load() : home.beginLoad()),
+    () => screen.show(roll(3) > 0),
+    () => answers.splice(roll(answers.length + 1), 1)[0]?.({ type: 'WS', ok: true }),
+    () => vi.advanceTimersByTimeAsync(roll(3000)),
   ];
   let wasConfirmed = true;
   let commandsBefore = 0;
   for (let step = 0; step < 2000; step += 1) {
-    await happenings[random(happenings.length)]!();
+    await happenings[roll(happenings.length)]!();
     await vi.advanceTimersByTimeAsync(0);
     const open = send.mock.calls.filter(([, options]) => options?.signal?.aborted === false);
     const busy = open.map(([message]) => String(message.index)).sort();

@@ -27,10 +27,8 @@ vi.mock('../../platform/reload');
 vi.mock('../../platform/secureStore');
 
 /** Whatever order things happen in must hold. `SEED=… npm test unit src/panel/policy` repeats a run. */
-const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 1e9));
+const { seed, roll, pick } = createFakeChance();
 const STEPS = 4000;
-
-const { roll, pick } = createFakeChance(seed);
 
 const HOMES = [1, 2, 3];
 const PIN = '246810';

@@ -37,10 +37,8 @@ vi.mock('../../platform/secureStore');
  * Whatever befalls a home in a month, its panel is right in the morning. `SEED=… npm test unit thirtyDays`
  * repeats a run.
  */
-const seed = Number(process.env.SEED ?? Date.now() % 1e9);
+const { seed, roll, pick } = createFakeChance();
 const DAYS = 30;
-
-const { roll, pick } = createFakeChance(seed);
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { AccessLevel } from '../../../core/model/access';
 import type { Registration } from '../../../core/model/types';
+import { createFakeChance } from '../../../core/shapes/fakeChance';
 import { createDeviceController } from '../../../devices/commands/createDeviceController';
 import type { DeviceLine } from '../../../devices/commands/createDeviceLine';
 import { createFakeHome } from '../../../devices/fakeHome';
@@ -179,28 +180,23 @@ describe.each(Object.keys(KINDS))('a command to %s', (kind) => {
   });
 
   it('is over some day, whatever happens in whatever order', async () => {
-    const seed = Number(process.env['SEED'] ?? Math.floor(Math.random() * 2 ** 31));
-    let randomState = seed;
-    const random = (below: number) => {
-      randomState = (Math.imul(randomState, 48271) >>> 0) % 2147483647 || 1;
-      return randomState % below;
-    };
+    const { seed, roll } = createFakeChance();
     const test = await setUp(kind);
-    test.isAnswering.mockImplementation(async () => random(2) > 0);
+    test.isAnswering.mockImplementation(async () => roll(2) > 0);
     const happenings: (() => unknown)[] = [
       test.press,
       test.press,
       test.beginLoad,
-      () => test.load(random(4) ? 1 : 3, { device_id: `device ${random(9) ? 0 : 1}` }),
-      () => test.connect(random(3) > 0),
-      () => test.screen.show(random(3) > 0),
-      () => test.open(random(3) > 0),
-      () => test.requireUpdate(random(5) === 0),
-      () => vi.advanceTimersByTimeAsync(random(20_000)),
+      () => test.load(roll(4) ? 1 : 3, { device_id: `device ${roll(9) ? 0 : 1}` }),
+      () => test.connect(roll(3) > 0),
+      () => test.screen.show(roll(3) > 0),
+      () => test.open(roll(3) > 0),
+      () => test.requireUpdate(roll(5) === 0),
+      () => vi.advanceTimersByTimeAsync(roll(20_000)),
     ];
     for (let step = 0; step < 500; step += 1) {
-      await happenings[random(happenings.length)]?.();
-      await vi.advanceTimersByTimeAsync(random(50));
+      await happenings[roll(happenings.length)]?.();
+      await vi.advanceTimersByTimeAsync(roll(50));
     }
     test.requireUpdate(false);
     test.load();

@@ -1,18 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ApiResponse } from '../../../core/api/response';
+import { createFakeChance } from '../../../core/shapes/fakeChance';
 import { runCloudRegistration } from './provisioningFlows';
 import { createProvisioningRuntime, type ProvisioningRequest } from './provisioningRuntime';
 
 /** Whatever order things happen in must hold. `SEED=… npm test unit anyOrder` repeats a run. */
-const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 1e9));
+const { seed, roll } = createFakeChance();
 const RUNS = 300;
-
-let state = seed;
-/** A whole number below `sides`. */
-function roll(sides: number): number {
-  state = (Math.imul(state, 1103515245) + 12345) & 0x7fffffff;
-  return (state >>> 8) % sides;
-}
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

@@ -13,10 +13,8 @@ import { gatewayStateOf } from './gatewayState';
 registerMergeRule('modbus', mergeGatewayInventoryRegistration);
 
 /** Whatever order things happen in must hold. `SEED=… npm test unit gateway/controller` repeats a run. */
-const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 1e9));
+const { seed, roll, pick } = createFakeChance();
 const STEPS = 1500;
-
-const { roll, pick } = createFakeChance(seed);
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
