@@ -61,12 +61,19 @@ type Row = KindFacts & ({ commands: unknown } | { ownCommands: unknown; actions:
 const range = (min: number, max: number): CommandField => ({ min, max });
 const flag: CommandField = { min: 0, max: 1, boolean: true };
 
+/** In °C. Older thermostats report lower ones, which scenes may ask for as well. */
+export const THERMOSTAT_TARGET = { ...range(15, 35), reportedMin: 10 };
+/** Of a noise meter, in dB. */
+export const NOISE_LIMIT = range(0, 255);
+/** Seconds that a curtain takes from one end to the other. */
+export const CURTAIN_DURATION = range(1, 300);
+
 const SWITCH: CommandFields = { value: flag };
 const OUTLET: CommandFields = { value: range(0, 1) };
 const DIMMER: CommandFields = { value: range(0, 1), brightness: range(0, 100) };
 const CURTAIN: CommandFields = {
   value: range(0, 2),
-  duration: { ...range(1, 300), managedFrom: 1 },
+  duration: { ...CURTAIN_DURATION, managedFrom: 1 },
 };
 /** Sends a code, or learns one. */
 const remote = (keys: number): CommandFields => ({
@@ -111,7 +118,7 @@ const ROWS = [
   {
     name: 'thermostat',
     ...climate,
-    commands: { fan: range(0, 4), mode: range(0, 1), dtemp: { ...range(15, 35), reportedMin: 10 } },
+    commands: { fan: range(0, 4), mode: range(0, 1), dtemp: THERMOSTAT_TARGET },
     settings: [...BASE, 'sleep', 'theme'],
   },
   { name: 'curtain', ...curtains },
@@ -130,7 +137,7 @@ const ROWS = [
   {
     name: 'slm',
     ...others,
-    commands: { value: range(0, 1), sensitivity: { ...range(0, 255), managedFrom: 0 } },
+    commands: { value: range(0, 1), sensitivity: { ...NOISE_LIMIT, managedFrom: 0 } },
   },
   { name: 'irRemote', ...others, commands: remote(20), keys: 17 },
   {

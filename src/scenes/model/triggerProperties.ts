@@ -1,4 +1,4 @@
-import type { DeviceKindName } from '../../core/model/deviceKinds';
+import { type DeviceKindName, THERMOSTAT_TARGET } from '../../core/model/deviceKinds';
 import { localizeDigits } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
 import { triggerGuide } from '../../i18n/texts/en/sceneGuides';
@@ -110,7 +110,7 @@ const room = (first: PropertyName, second: PropertyName) => () => [
 
 const thermostat = () => [
   roomTemperature('temp', 25, 'roomTemp'),
-  number('dtemp', '°C', [10, 35, 1], 24),
+  number('dtemp', '°C', [THERMOSTAT_TARGET.reportedMin, THERMOSTAT_TARGET.max, 1], 24),
   choice('fan', [option(0, 'fanOff'), speed(1), speed(2), speed(3), option(4, 'fanAuto')]),
   choice('mode', [option(0, 'cool'), option(1, 'heat')]),
 ];

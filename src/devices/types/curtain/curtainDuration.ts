@@ -1,9 +1,9 @@
+import { CURTAIN_DURATION } from '../../../core/model/deviceKinds';
 import type { PlainRecord } from '../../../core/model/types';
 import { toAsciiDigits } from '../../../i18n/digits';
 
-/** Seconds that a curtain takes from one end to the other. */
-export const CURTAIN_DURATION_MIN = 1;
-export const CURTAIN_DURATION_MAX = 300;
+export const CURTAIN_DURATION_MIN = CURTAIN_DURATION.min;
+export const CURTAIN_DURATION_MAX = CURTAIN_DURATION.max;
 export const CURTAIN_DURATION_PRESETS: readonly number[] = [30, 60, 120, 180];
 
 export function isCurtainDuration(value: unknown): value is number {

@@ -1,10 +1,11 @@
+import { NOISE_LIMIT } from '../../../core/model/deviceKinds';
 import type { PlainRecord } from '../../../core/model/types';
 import type { PlainTextKey } from '../../../i18n/i18n';
 import type { Tone } from '../../../theme/palettes';
 import type { IconName } from '../../../ui/text/AppIcon';
 import { readFlag, readNumber } from '../../tiles/deviceMetric';
 
-export const SLM_LIMIT_MAX = 255;
+export const SLM_LIMIT_MAX = NOISE_LIMIT.max;
 /** Where the slider stands while the limit is unknown. */
 const MIDDLE = 50;
 

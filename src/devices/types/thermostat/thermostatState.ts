@@ -1,11 +1,9 @@
+import { THERMOSTAT_TARGET } from '../../../core/model/deviceKinds';
 import type { PlainRecord } from '../../../core/model/types';
 import { localizeDigits } from '../../../i18n/digits';
 import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 import type { IconName } from '../../../ui/text/AppIcon';
 import { readNumber } from '../../tiles/deviceMetric';
-
-/** What may be asked for, in °C. Older devices report targets beyond it. */
-const TARGET = { min: 15, max: 35 };
 
 export interface ThermostatMode {
   value: 0 | 1;
@@ -49,13 +47,15 @@ export function readThermostatState({ temp, dtemp, mode, fan }: PlainRecord): Th
 
 export function mayStep(target: number | null, direction: 1 | -1): boolean {
   if (target === null) return false;
-  return direction === 1 ? target < TARGET.max : target > TARGET.min;
+  return direction === 1 ? target < THERMOSTAT_TARGET.max : target > THERMOSTAT_TARGET.min;
 }
 
 /** One degree from the reported target. A command that runs or failed does not count. */
 export function targetPatch(target: number | null, direction: 1 | -1): PlainRecord | null {
   if (target === null || !mayStep(target, direction)) return null;
-  return { dtemp: Math.min(TARGET.max, Math.max(TARGET.min, target + direction)) };
+  return {
+    dtemp: Math.min(THERMOSTAT_TARGET.max, Math.max(THERMOSTAT_TARGET.min, target + direction)),
+  };
 }
 
 /** Whether a command came from this button, by the target that is reported now. */

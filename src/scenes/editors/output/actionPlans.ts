@@ -1,6 +1,11 @@
-import type { DeviceKindName } from '../../../core/model/deviceKinds';
+import {
+  type DeviceKindName,
+  NOISE_LIMIT,
+  THERMOSTAT_TARGET,
+} from '../../../core/model/deviceKinds';
 import type { PlainRecord } from '../../../core/model/types';
 import { wcChannelLayoutValid } from '../../../devices/commands/deviceCommandBuilder';
+import { BOILER_TARGETS, type BoilerTarget } from '../../../devices/types/boiler/boilerState';
 import { coolerSceneDesiredState } from '../../../devices/types/cooler/coolerState';
 import { readHotelState } from '../../../devices/types/hotel/hotelState';
 import {
@@ -154,8 +159,8 @@ const thermostat: ActionPlan = {
       ask: 'quantity',
       title: 'triggerGuide.prop.dtemp',
       field: 'dtemp',
-      min: 10,
-      max: 35,
+      min: THERMOSTAT_TARGET.reportedMin,
+      max: THERMOSTAT_TARGET.max,
       unit: '°C',
       by: 'steps',
     },
@@ -212,15 +217,10 @@ const cooler: ActionPlan = {
   ],
 };
 
-const waterQuestion = (title: PlainTextKey, field: string, min: number, max: number): Question => ({
-  ask: 'quantity',
-  title,
-  field,
-  min,
-  max,
-  unit: '°C',
-  by: 'both',
-});
+function waterQuestion(title: PlainTextKey, target: BoilerTarget): Question {
+  const { key, min, max } = BOILER_TARGETS[target];
+  return { ask: 'quantity', title, field: key, min, max, unit: '°C', by: 'both' };
+}
 
 function boilerQuestions({ power, summer_winter: isWinter }: PlainRecord): Question[] {
   const questions: Question[] = [
@@ -245,10 +245,10 @@ function boilerQuestions({ power, summer_winter: isWinter }: PlainRecord): Quest
         option(true, 'triggerGuide.opt.winter', 'ac-unit'),
       ],
     },
-    waterQuestion('home.device.temp_water', 'dtemp_water', 35, 60),
+    waterQuestion('home.device.temp_water', 'water'),
   );
   if (isWinter) {
-    questions.push(waterQuestion('home.device.temp_radiator', 'dtemp_radiator', 30, 80));
+    questions.push(waterQuestion('home.device.temp_radiator', 'radiator'));
   }
   return questions;
 }
@@ -378,8 +378,7 @@ const slm: ActionPlan = {
       ask: 'quantity',
       title: 'triggerGuide.prop.sensitivity',
       field: 'sensitivity',
-      min: 0,
-      max: 255,
+      ...NOISE_LIMIT,
       unit: ' dB',
       by: 'slider',
     },
