@@ -3,6 +3,8 @@ import { cutPower } from './powerCut.ts';
 
 test.use({ edition: 'panel' });
 
+const MEMBER_OF_LAKE_HOUSE = 1001;
+
 test('a wall panel comes back by itself after a power cut', async ({ page, signIn, text }) => {
   await signIn();
   await expect(page.getByRole('button', { name: 'Lake House' })).toBeVisible();
@@ -13,6 +15,24 @@ test('a wall panel comes back by itself after a power cut', async ({ page, signI
   await expect(page.getByRole('button', { name: 'Lake House' })).toBeVisible({
     timeout: 15_000,
   });
+});
+
+test('a wall panel tells which home was lost during a power cut', async ({
+  page,
+  signIn,
+  elsewhere,
+  text,
+}) => {
+  await signIn('member');
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  // Another page of the same server: the app is off.
+  await page.goto('/health');
+  await elsewhere('owner', 'DELETE', `member/${MEMBER_OF_LAKE_HOUSE}`);
+  await page.goto('/');
+  const notice = page.getByRole('dialog', { name: text('home.accessEndedTitle') });
+  await expect(notice).toContainText('Lake House');
+  await notice.getByRole('button', { name: text('public.accept') }).click();
+  await expect(page.getByRole('button', { name: 'Studio' })).toBeVisible();
 });
 
 test('a wall panel whose screen cannot be drawn restarts by itself', async ({ page, text }) => {

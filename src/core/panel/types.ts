@@ -25,6 +25,8 @@ export interface PanelPolicy {
   version: typeof POLICY_VERSION;
   /** The one home that the panel shows and acts on. */
   homeID: string | null;
+  /** What that home was called when it was read last: it may be lost while the panel is off. */
+  homeName?: string;
   homeMode: Selection;
   homeIDs: readonly string[];
   /** A home without rules of its own allows all its rooms and scenes. */

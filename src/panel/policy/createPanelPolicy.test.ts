@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { familyApi } from '../../core/api/endpoints/familyApi';
 import { liveHome } from '../../core/family/liveHome';
+import { registerNoticePresenter } from '../../core/notices';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { defaultPolicy } from '../../core/panel/policy';
 import { sessionStore } from '../../core/session/sessionStore';
@@ -72,7 +73,7 @@ describe('a panel that starts', () => {
     const { getSnapshot } = await openPanel();
     expect(panel()).toEqual(['ready', '1', 1, false]);
     expect(getSnapshot()).toMatchObject({ presetPIN: true, availableSceneIDs: ['1000'] });
-    expect(stored()).toEqual(defaultPolicy('1'));
+    expect(stored()).toEqual({ ...defaultPolicy('1'), homeName: 'Home 1' });
   });
 
   it('keeps the limits that an earlier version stored', async () => {
@@ -157,6 +158,26 @@ describe('a home on the wall', () => {
     await pass(3000);
     expect(panel()).toEqual(['ready', '2', 2, false]);
   });
+
+  it.each([
+    ['the next one', [2]],
+    ['none', []],
+  ])(
+    'is missed by its name when it was lost while the panel was off: %s is left',
+    async (_, left) => {
+      await openPanel();
+      stop();
+      account.homes = left;
+      const told = vi.fn();
+      registerNoticePresenter(told);
+      await openPanel();
+      await pass(60_000);
+      expect(told).toHaveBeenCalledOnce();
+      expect(told).toHaveBeenCalledWith(
+        expect.objectContaining({ description: expect.stringContaining('Home 1') }),
+      );
+    },
+  );
 
   it('stays through a check that learns nothing, which is repeated', async () => {
     const { reload } = await openUnlocked();

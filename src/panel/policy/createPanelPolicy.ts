@@ -83,6 +83,8 @@ export function createPanelPolicy(): PanelPolicyController {
   let wasOnline: boolean | null = null;
   let wasConnected = false;
   let wasReady = false;
+  /** The home of whose loss people were told, until it is given back. */
+  let toldLoss: string | null = null;
   let nextDoubt = 0;
   let seenLock = panel().adminGeneration;
 
@@ -156,15 +158,14 @@ export function createPanelPolicy(): PanelPolicyController {
   async function examine(mine: Claim): Promise<void> {
     const policy = await readPolicy(mine);
     publish({ config: policy, voiceEntitled: voiceEntitled(runtimeConfig.getSnapshot()) });
-    const { accessibleHomes: known } = panel();
     const accessibleHomes = await readHomes(mine);
     publish({ accessibleHomes });
-    const isShown = ({ pk }: { pk: unknown }) => sameID(pk, policy.homeID);
-    if (!accessibleHomes.some(isShown)) tellLostHome(known.find(isShown));
+    noteLoss(policy);
     const homeID = chooseHome(policy, accessibleHomes);
     // It may be given back: the panel still knows which one it was.
     if (homeID === null) return settle('unavailable');
-    const config = { ...policy, homeID };
+    const homeName = accessibleHomes.find(({ pk }) => sameID(pk, homeID))?.name;
+    const config = { ...policy, homeID, homeName };
     if (homeID !== policy.homeID) {
       clearWall();
       mine.renew();
@@ -174,11 +175,21 @@ export function createPanelPolicy(): PanelPolicyController {
     if (!reading) return settle('unavailable');
     // More is still read: a press waits until that is done.
     showHome(reading, { isConfirmed: !panel().validating });
-    if (homeID !== policy.homeID) await rules.write(config, mine);
+    const isWritten = homeID === policy.homeID && homeName === policy.homeName;
+    if (!isWritten) await rules.write(config, mine);
     const scenes = await readSceneIDs(mine, config);
     change({ readySession: panel().sessionGeneration });
     publish(scenes);
     settle('ready');
+  }
+
+  /** Tells once of a home that the account no longer has, be it that the panel was off meanwhile. */
+  function noteLoss({ homeID, homeName }: PanelPolicy): void {
+    const isListed = panel().accessibleHomes.some(({ pk }) => sameID(pk, homeID));
+    if (!isListed && homeID !== null && homeName && toldLoss !== homeID) {
+      tellLostHome({ pk: homeID, name: homeName });
+    }
+    toldLoss = isListed ? null : homeID;
   }
 
   async function readPolicy(mine: Claim): Promise<PanelPolicy> {
