@@ -102,7 +102,10 @@ it('refuses a moment that has passed since it was chosen, and says so', async ()
   editor.submitTime({ repeat: 1, time: '2026-05-01T08:01:00+00:00' });
   vi.setSystemTime(Date.parse('2026-05-01T08:01:00Z'));
   expect(await saver.save()).toBe(false);
+  editor.open({ kind: 'time', editing: null });
   expect(saver.getSnapshot().error).toMatch(/already passed/);
+  editor.submitTime({ repeat: 1, time: '2026-05-01T08:09:00+00:00' });
+  expect(saver.getSnapshot().error).toBeNull();
   expect(api.updateScene).not.toHaveBeenCalled();
   vi.useRealTimers();
 });

@@ -80,6 +80,14 @@ export function createSceneSaver(settings: Settings) {
   let unanswered: ((scene: Scene) => boolean) | null = null;
   /** What the automatic run shall be in the end: until then the editor shows what it is. */
   let wantsActive = true;
+  /** What the last save was about: its error says nothing of what is entered later. */
+  let tried: SceneDraft | null = null;
+
+  function forgetError(): void {
+    const state = store.getSnapshot();
+    if (state.error && editor.getSnapshot().draft !== tried)
+      store.publish({ ...state, error: null });
+  }
 
   /** The home of the scene, while it is on the screen and the person may change it. */
   const editableHome = (): Family | null => {
@@ -180,6 +188,7 @@ export function createSceneSaver(settings: Settings) {
     store.publish({ ...IDLE, phase: 'cloud' });
     const result = await run({ recovery: outcome?.recovery ?? null }, signal);
     if (signal.aborted) return false;
+    tried = editor.getSnapshot().draft;
     if (result.status === 'success' || result.status === 'partial') editor.markSaved();
     store.publish({
       phase: null,
@@ -199,7 +208,11 @@ export function createSceneSaver(settings: Settings) {
     start(): () => void {
       shown = new AbortController();
       const { signal } = shown;
-      return () => shown.signal === signal && shown.abort();
+      const unfollow = editor.subscribe(forgetError);
+      return () => {
+        unfollow();
+        if (shown.signal === signal) shown.abort();
+      };
     },
 
     save,
