@@ -29,9 +29,8 @@ let pressAtOnce: Locator['click'];
 
 async function click(this: Locator, options?: Parameters<Locator['click']>[0]): Promise<void> {
   if (Date.now() - pressedAt < DOUBLE) {
-    // Otherwise the press itself would bring the control under the finger. A list that draws its rows
-    // anew meanwhile has taken the old one away.
-    await this.scrollIntoViewIfNeeded().catch(() => this.scrollIntoViewIfNeeded());
+    // Otherwise the press itself would bring the control under the finger.
+    await pressAtOnce.call(this, { ...options, trial: true });
     const rest = await this.evaluate(timeToRest, { place: options?.position, DOUBLE, NEAR });
     if (rest > 0) await this.page().waitForTimeout(rest);
   }

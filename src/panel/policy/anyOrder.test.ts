@@ -277,7 +277,9 @@ afterEach(() => {
 
 it(`shows, sends and unlocks nothing that is not allowed, whatever the order (seed ${seed})`, async () => {
   const taken: string[] = [];
-  for (let count = 0; count < STEPS; count += 1) {
+  // A run in which hardly anything was allowed shows little: it goes on until there was enough.
+  const isTelling = () => Math.min(commands, unlocks) > 5;
+  for (let count = 0; count < STEPS || (count < 5 * STEPS && !isTelling()); count += 1) {
     const name = count % 400 === 399 ? 'recover' : (pick(bag) ?? 'wait');
     taken.push(name);
     try {
@@ -291,5 +293,5 @@ it(`shows, sends and unlocks nothing that is not allowed, whatever the order (se
       });
     }
   }
-  expect(Math.min(commands, unlocks)).toBeGreaterThan(5);
+  expect(isTelling()).toBe(true);
 });
