@@ -1,4 +1,5 @@
 import { expect, test } from './journey.ts';
+import { pass } from './passTime.ts';
 import { keepSecrets } from './session.ts';
 
 const SCRIPTS = '**/_expo/static/js/web/';
@@ -15,6 +16,25 @@ test('what got lost on its way comes by itself: the microphone, and the language
   await signIn();
   await expect(page.getByRole('tab', { name: 'Products', exact: true })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Start voice recording' })).toBeVisible();
+});
+
+test('a language that comes late takes nothing from whoever types', async ({ page, service }) => {
+  await page.clock.install();
+  await keepSecrets(page, service.url, { language: 'en' });
+  const texts = `${SCRIPTS}en-*.js`;
+  await page.route(texts, (route) => route.abort());
+  await page.goto('/Login');
+  const password = page.locator('input[type=password]');
+  await password.fill('owner-pass');
+  await page.unroute(texts);
+  const arrival = page.waitForResponse(texts);
+  await pass(page, 60);
+  await arrival;
+  await pass(page, 60);
+  await expect(password).toHaveValue('owner-pass');
+  await password.fill('');
+  await pass(page, 60);
+  await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
 });
 
 for (const [answer, gone] of [

@@ -1,5 +1,6 @@
 import { type LanguageCode, loadTexts } from '../i18n/i18n';
 import { isSupportedLanguage, localeStore, normalizeLanguage } from '../i18n/localeStore';
+import { holdsText } from '../platform/typedText';
 import { panelRuntime } from './panel/panelRuntime';
 import { restartApp } from './restartApp';
 import { createGeneration } from './shapes/generation';
@@ -46,6 +47,10 @@ export const languageController = {
     const language = normalizeLanguage(await storage.secure.get(KEY).catch(() => null));
     // A browser that cannot fetch the texts of another language speaks Persian until it can.
     await insist(() => loadTexts(language));
+    // Another language builds every screen anew, which would cost what somebody has typed meanwhile.
+    await insist(async () => {
+      if (language !== localeStore.getSnapshot() && holdsText()) throw new Error('TEXT_IS_TYPED');
+    });
     if (changes.isCurrent(before)) localeStore.setLocale(language);
   },
 };

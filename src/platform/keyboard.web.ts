@@ -1,6 +1,6 @@
 import type * as native from './keyboard';
 
-const TEXT_FIELDS = 'input:not([type=checkbox], [type=radio], [type=file]), textarea';
+export const TEXT_FIELDS = 'input:not([type=checkbox], [type=radio], [type=file]), textarea';
 
 /** A browser does not tell, but its keyboard is there for as long as a text field has the focus. */
 export const isKeyboardOpen: typeof native.isKeyboardOpen = () =>
