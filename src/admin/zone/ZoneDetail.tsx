@@ -1,9 +1,7 @@
 import { type RouteProp, useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
-import { useCallback, useEffect, useLayoutEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { registrationApi } from '../../core/api/endpoints/registrationApi';
-import { FORBIDDEN } from '../../core/api/http';
-import { liveHome } from '../../core/family/liveHome';
 import { sameID } from '../../core/model/records';
 import type { ResourceId } from '../../core/model/types';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
@@ -12,19 +10,17 @@ import {
   useFamilyOperations,
   useFamilySelection,
 } from '../../core/selection/SelectedFamilyProvider';
-import { useStore } from '../../core/shapes/useStore';
 import { useCanOpen } from '../../core/useCanOpen';
 import { DeviceCard } from '../../devices/card/DeviceCard';
 import { DeviceMenuProvider } from '../../devices/menu/DeviceMenuProvider';
 import { AsItWas } from '../../home/AsItWas';
+import { useListOrder } from '../../home/useListOrder';
 import { useShownHome, zoneOf } from '../../home/useShownHome';
 import { i18n } from '../../i18n/i18n';
 import { afterFrame } from '../../platform/idle';
 import { space } from '../../theme/measures';
 import { AppIconButton } from '../../ui/buttons/AppIconButton';
-import { showAppMessage } from '../../ui/dialogs/flash';
 import { AppDraggableFlatList } from '../../ui/lists/AppDraggableFlatList';
-import { createListOrder } from '../../ui/lists/createListOrder';
 import { useListRefresh } from '../../ui/lists/useListRefresh';
 import { AppNotice } from '../../ui/state/AppNotice';
 import { AppRequestState } from '../../ui/state/AppRequestState';
@@ -175,21 +171,11 @@ function useDeviceOrder(zonePK: ResourceId) {
   const listed = useShownHome(
     (home) => zoneOf(home, zonePK)?.registrations.map(({ pk }) => pk) ?? [],
   );
-  const [order] = useState(() =>
-    createListOrder(listed, {
-      async save(move) {
-        if (!(await liveHome.confirmed())) return FORBIDDEN;
-        return registrationApi.setOrderRegistration({ homePK, zonePK }, move);
-      },
-      readBack: refreshSelectedFamily,
-      reload: refreshSelectedFamily,
-      onUnseenFailure: () =>
-        showAppMessage({ message: i18n.t('home.deviceReorderFailed'), type: 'danger' }),
-    }),
-  );
-  useLayoutEffect(() => order.take(listed), [order, listed]);
-  useEffect(() => () => order.close(), [order]);
-  return { order, ...useStore(order) };
+  return useListOrder(listed, {
+    save: (move) => registrationApi.setOrderRegistration({ homePK, zonePK }, move),
+    reload: refreshSelectedFamily,
+    failure: 'home.deviceReorderFailed',
+  });
 }
 
 const styles = StyleSheet.create({

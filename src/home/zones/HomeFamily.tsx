@@ -1,25 +1,20 @@
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { zoneApi } from '../../core/api/endpoints/zoneApi';
-import { FORBIDDEN } from '../../core/api/http';
-import { liveHome } from '../../core/family/liveHome';
 import type { ResourceId } from '../../core/model/types';
 import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { routes } from '../../core/routes';
-import { useStore } from '../../core/shapes/useStore';
 import { useCanOpen } from '../../core/useCanOpen';
 import { localizeNumber } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
 import { space } from '../../theme/measures';
 import { announce } from '../../ui/accessibility/announce';
-import { showAppMessage } from '../../ui/dialogs/flash';
 import { AppDraggableFlatList } from '../../ui/lists/AppDraggableFlatList';
-import { createListOrder } from '../../ui/lists/createListOrder';
 import { useListRefresh } from '../../ui/lists/useListRefresh';
 import { AppNotice } from '../../ui/state/AppNotice';
 import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 import type { HomeViewProps } from '../homeViews';
+import { useListOrder } from '../useListOrder';
 import { useShownHome } from '../useShownHome';
 import { AddZoneCard } from './AddZoneCard';
 import { HomeZoneItem } from './HomeZoneItem';
@@ -93,21 +88,11 @@ export function HomeFamily({ onRefresh, onRefreshCancel, onShowRoom, header }: H
 function useZoneOrder(onRefresh: HomeViewProps['onRefresh']) {
   const homePK = useShownHome((home) => home?.pk ?? '');
   const listed = useShownHome((home) => home?.zones.map(({ pk }) => pk) ?? []);
-  const [order] = useState(() =>
-    createListOrder(listed, {
-      async save(move) {
-        if (!(await liveHome.confirmed())) return FORBIDDEN;
-        return zoneApi.setOrderZone(homePK, move);
-      },
-      readBack: onRefresh,
-      reload: onRefresh,
-      onUnseenFailure: () =>
-        showAppMessage({ message: i18n.t('home.zoneReorderFailed'), type: 'danger' }),
-    }),
-  );
-  useLayoutEffect(() => order.take(listed), [order, listed]);
-  useEffect(() => () => order.close(), [order]);
-  return { order, ...useStore(order) };
+  return useListOrder(listed, {
+    save: (move) => zoneApi.setOrderZone(homePK, move),
+    reload: onRefresh,
+    failure: 'home.zoneReorderFailed',
+  });
 }
 
 const styles = StyleSheet.create({
