@@ -92,7 +92,7 @@ async function openGateway(bench: Bench, page: Page, count: number): Promise<num
   // The first check of the datapoints comes with the card.
   await page.waitForTimeout(1000);
   await page.evaluate(awaitTiles, count);
-  await card.getByRole('button', { name: 'Heating plant', exact: true }).click();
+  await card.getByRole('button').first().click();
   return page.evaluate(() => window.opened);
 }
 

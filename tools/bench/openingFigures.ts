@@ -29,7 +29,8 @@ const entry = pressable('menuitem');
 const tab = pressable('tab');
 
 const a = (role: string) => `//*[@role="${role}"]`;
-const labelled = (label: string) => `//*[@aria-label="${label}"]`;
+/** Its state may follow the label. */
+const labelled = (label: string) => `//*[starts-with(@aria-label, "${label}")]`;
 const title = (text: string) => `//h1[.="${text}"]`;
 
 const account: Opening = ['account', tab(t('app.account')), a('radiogroup')];
@@ -65,12 +66,12 @@ const WAYS: readonly Opening[][] = [
       labelled(t('products.blinkingAndAccept')),
     ],
   ],
-  [account, ['profile', button('Demo Owner'), title(t('account.profileEdit'))]],
+  [account, ['profile', button(/^Demo Owner/), title(t('account.profileEdit'))]],
   [
     account,
     ['sessions', button(t('account.sessionManagement')), title(t('account.sessionManagement'))],
   ],
-  [devices, ['dialog of a device', button('Floor lamp'), `${a('dialog')}${a('switch')}`]],
+  [devices, ['dialog of a device', button(/^Floor lamp/), `${a('dialog')}${a('switch')}`]],
   [
     devices,
     deviceMenu,
