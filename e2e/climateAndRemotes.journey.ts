@@ -47,7 +47,7 @@ test('a thermostat goes down to 15 and up to 35 degrees, one at a time', async (
   await button(dialog, text('home.thermostatFanAuto')).click();
   const failure = new RegExp(text('home.commandTimedOut'));
   await expect(dialog.getByRole('button', { name: failure })).toBeVisible({ timeout: 7000 });
-  // The mark on the button is no word.
+  // The button only has a mark: the dialog tells in words what it means.
   await expect(dialog.getByText(text('home.commandTimedOut'), { exact: true })).toBeVisible();
   await page.keyboard.press('Escape');
   await cloud.device(BEDROOM_HEATING, { silent: false });

@@ -137,7 +137,7 @@ test('a key that is held down presses once', async ({ page, signIn, text }) => {
   await signIn();
   await button(page, text('home.familySetting')).click();
   await button(page, text('accessibility.moreOptions')).focus();
-  // Each time but the first as the keyboard repeats it by itself.
+  // A held key: after the first press the keyboard repeats it by itself.
   for (let times = 0; times < 10; times += 1) {
     await page.keyboard.down('Enter');
     await page.waitForTimeout(50);

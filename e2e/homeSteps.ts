@@ -4,7 +4,7 @@ import { button } from './button.ts';
 import { card, openDetails } from './deviceCards.ts';
 import { named } from './names.ts';
 
-/** From the first home to the one with the gateway, the curtain group and the doorbell. */
+/** Goes from the first home to the one with the gateway, the curtain group and the doorbell. */
 export async function moveToWorkshop(page: Page): Promise<void> {
   await button(page, named('Lake House')).click();
   await page.getByRole('radio', { name: named('Workshop') }).click();

@@ -180,7 +180,7 @@ export function createStartup(ports: StartupPorts): Startup {
       if (response.cancelled || !current.isCurrent()) return 'silent';
       if (!response.ok) {
         const { showsKeptHome } = store.getSnapshot();
-        // That says nothing of the brand: the home of the last run stays, on the screen and stored.
+        // An overloaded service says nothing of the brand: the home of the last run stays, shown and stored.
         if (showsKeptHome && isOverloaded(response)) return end(STARTUP_STATES.NETWORK_ERROR);
         return end(getStartupFailureState('company', response));
       }

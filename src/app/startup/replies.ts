@@ -12,7 +12,7 @@ export function isNetworkFailure(response: ApiResponse): boolean {
   return !response.status || NETWORK_PROBLEMS.has(response.problem);
 }
 
-/** The service answers, but cannot say now what it was asked for. */
+/** Whether the service answers, but is not able to do what it was asked for now. */
 export const isOverloaded = ({ status }: ApiResponse): boolean =>
   status != null && (status >= 500 || status === 429);
 

@@ -61,9 +61,9 @@ type Row = KindFacts & ({ commands: unknown } | { ownCommands: unknown; actions:
 const range = (min: number, max: number): CommandField => ({ min, max });
 const flag: CommandField = { min: 0, max: 1, boolean: true };
 
-/** In °C. Older thermostats report lower ones, which scenes may ask for as well. */
+/** Targets of a thermostat in °C. Older devices report lower ones, which scenes may ask for as well. */
 export const THERMOSTAT_TARGET = { ...range(15, 35), reportedMin: 10 };
-/** Of a noise meter, in dB. */
+/** The limit from which a noise meter warns, in dB. */
 export const NOISE_LIMIT = range(0, 255);
 /** Seconds that a curtain takes from one end to the other. */
 export const CURTAIN_DURATION = range(1, 300);

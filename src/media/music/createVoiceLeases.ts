@@ -12,14 +12,14 @@ interface Options {
   canUseVoice: () => boolean;
   /** Keeps the panel awake until the returned function is called. */
   acquireIdleBlock: (reason: string) => () => void;
-  /** The music would sound if nobody else had the audio. */
+  /** Whether the music would sound if nobody else had the audio. */
   isMusicWanted: () => boolean;
-  /** The voice assistant takes the audio from now on. */
+  /** Called when the voice assistant has taken the audio. */
   onTaken: () => void;
   pauseMusic: () => Promise<void>;
-  /** Rejects when a sound would not go. */
+  /** Resolves once no track sounds any more. Rejects when one would not go. */
   untilSilent: () => Promise<unknown>;
-  /** The audio is the music's again. */
+  /** Called when the audio belongs to the music again. */
   giveBack: (mayPlayOn: boolean) => Promise<MusicResult>;
 }
 
@@ -37,7 +37,7 @@ export function createVoiceLeases(options: Options) {
   return {
     hasAudio: () => leases.size > 0,
 
-    /** Whoever changes the music decides what it does after the voice assistant. */
+    /** Somebody changed the music: after the voice assistant it does what they wanted, and nothing else. */
     forgetMusic(): void {
       willResume = false;
     },

@@ -36,7 +36,7 @@ export type ProductCategory = v.InferOutput<typeof category>;
 export type ProductSummary = v.InferOutput<typeof summary>;
 export type ProductDetailRecord = v.InferOutput<typeof detail>;
 
-/** What stands there twice is shown once. */
+/** The valid entries of a list. One that stands there twice is shown once. */
 function readEntries<Entry extends { pk: ResourceId }>(
   list: readonly unknown[],
   schema: v.GenericSchema<unknown, Entry>,

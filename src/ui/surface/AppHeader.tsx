@@ -63,7 +63,7 @@ export function AppHeader({
 }
 
 interface BackButtonProps {
-  /** A screen may have several steps under one header. */
+  /** The step that the button leaves, where a screen has several under one header. */
   from?: string;
   disabled: boolean;
   onPress?: () => void;

@@ -4,9 +4,9 @@ import { sameID } from '../../../core/model/records';
 import type { ResourceId } from '../../../core/model/types';
 import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 
-/** Nothing is said of an id, but that there is one. */
+/** An id of any form. A record without one cannot be used. */
 const pk = v.custom<ResourceId>((value) => value !== null && value !== undefined);
-/** What is missing there, or odd, costs nobody the list. */
+/** A field that may be missing or malformed: one odd record must not cost the whole list. */
 const ifGiven = <Value>(schema: v.GenericSchema<Value>) =>
   v.fallback(v.optional(schema), undefined);
 

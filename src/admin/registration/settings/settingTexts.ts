@@ -79,10 +79,10 @@ const ORDER: readonly SettingField[] = [
 ];
 const GATEWAY_ORDER: readonly SettingField[] = ['lock', 'networkled', 'backlight', 'localapi'];
 
-/** From top to bottom. */
+/** The settings as they stand on the screen, from top to bottom. */
 export const settingsOrder = (kind: DeviceKindName) => (kind === 'modbus' ? GATEWAY_ORDER : ORDER);
 
-/** Nothing for a setting that is no switch. */
+/** The texts of a switch; undefined for a setting that is none. */
 export function switchTextsOf(field: SettingField, kind: DeviceKindName): SwitchTexts | undefined {
   if (kind === 'wcCurtain' && field === 'holdbutton') return COMBINED_HOLDBUTTON;
   return (kind === 'modbus' ? GATEWAY_SWITCHES[field] : undefined) ?? SWITCHES[field];
