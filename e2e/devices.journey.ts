@@ -259,7 +259,7 @@ test.describe('in the devices view', () => {
     await entry.click();
     await question.getByRole('button', { name: text('public.cancel') }).click();
     await expect(lampOf(page, 'Floor lamp')).toBeVisible();
-    // The entry that asked has gone with the menu.
+    // The menu has gone with the entry that asked: the focus returns to the button of the menu.
     await expect(more).toBeFocused();
 
     const restore = await cloud.rule({

@@ -101,7 +101,7 @@ Object.entries(WAYS).forEach(([name, way], row) => {
     test.slow();
     await signIn();
     async function after(pointer: Pointer, ...gaps: number[]) {
-      // Which home was open, and on which view.
+      // Forgets which home was open, and on which view.
       await page.evaluate(() => localStorage.clear());
       await page.goto('/');
       const control = await way(page, text);

@@ -84,7 +84,7 @@ test('a plant is checked, and takes a position, a quarter step, a choice and a t
   await choice('Programme', 'Night').click();
   await verified(3);
 
-  // 32 bytes, and then more.
+  // This text has 32 bytes, which is all that fits. The next one is longer.
   await input('Panel text').fill('موتورخانهٔ اصلی ۲');
   await expect(write('Panel text')).toBeEnabled();
   await input('Panel text').fill('موتورخانهٔ اصلی ۲۲');

@@ -41,7 +41,7 @@ const findCutOff = (page: Page) =>
   });
 
 test.describe('in a page zoomed to 200 %', () => {
-  // Half as many points for the same glass.
+  // The same screen has half as many points.
   test.use({ viewport: { width: 195, height: 422 }, deviceScaleFactor: 2 });
 
   for (const language of ['fa', 'en'] as const) {
@@ -196,7 +196,7 @@ test.describe('on a phone on its side', () => {
     await page.mouse.move(600, 10, { steps: 5 });
     await page.mouse.up();
     await picture('floor-plan-on-its-side');
-    // Its lower edge is the plan's own, some way below the last device.
+    // The lower edge of the picture is that of the plan, some way below the last device.
     const plan = await page.locator('img[src*="plan"]').last().boundingBox();
     const bar = await page.getByRole('tab', { name: text('app.home'), exact: true }).boundingBox();
     expect((plan?.y ?? NaN) + (plan?.height ?? NaN)).toBeLessThanOrEqual(bar?.y ?? NaN);

@@ -50,7 +50,7 @@ test('a dimmer is told once, when the thumb is let go, and waits there for the l
   await page.keyboard.press('ArrowRight', { delay: 100 });
   await expect(slider).toHaveAttribute('aria-valuetext', percent(44));
   await expect(slider).toBeEnabled();
-  // Back to where it is: asked for all the same.
+  // A drag that ends at the present value is sent all the same.
   await dragTo(page, slider, 0.44);
   await page.mouse.move(300, 0);
   await dragTo(page, slider, 0.44);

@@ -52,7 +52,7 @@ async function timeToRest(
   { place, DOUBLE, NEAR }: { place?: { x: number; y: number }; DOUBLE: number; NEAR: number },
 ): Promise<number> {
   if (!window.lastPress) return 0;
-  // Where it will be pressed shows once it stands still.
+  // The place of the press is known only once the control stands still.
   const carriers = document
     .getAnimations()
     .filter(

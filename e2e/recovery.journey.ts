@@ -14,7 +14,7 @@ test('after a power cut the home comes back, and nobody touches the screen', asy
   await page.reload();
   const trouble = page.getByRole('alert');
   await expect(trouble).toContainText(text('startup.networkErrorTitle'));
-  // Better as it was than not at all.
+  // Without the service the home is still shown as it was.
   await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();
   await endCut();
   await expect(trouble).toHaveCount(0, { timeout: 15_000 });

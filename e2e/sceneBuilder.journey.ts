@@ -177,7 +177,7 @@ test('a save counts though its reply got lost, and nobody undoes what another ph
     await addLamp(page, text, state);
   };
   await addTo('on');
-  // The browser itself asks once more.
+  // The browser repeats a request by itself when its reply got lost.
   const lose = { method: 'PUT', path: 'v1/scene/*/update', apply: true, drop: true };
   const stop = await cloud.rule(lose);
   await save.click();

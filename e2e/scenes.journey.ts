@@ -84,7 +84,7 @@ test('the list keeps its place, also when scenes are deleted elsewhere, until on
   await openScenes(page, text);
   await expect(card(page, 'Good evening')).toBeVisible();
   await elsewhere('owner', 'DELETE', 'scene/2');
-  // The eleventh: it has moved up to the page that is shown already.
+  // The eleventh scene has moved up to the page that is shown already.
   await findBelow(page, card(page, 'Dry towels'));
   await findBelow(page, card(page, 'S24'));
   const place = () => card(page, 'S24').boundingBox();

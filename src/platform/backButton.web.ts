@@ -51,7 +51,7 @@ function hear(step: PopStateEvent): void {
 
 function goTo({ key }: NavigationHistoryEntry): void {
   const step = browser?.traverseTo(key);
-  // Another step may overtake it, and is heard itself.
+  // These fail when another step overtakes this one, and that step is heard by itself.
   step?.committed?.catch(() => undefined);
   step?.finished?.catch(() => undefined);
 }

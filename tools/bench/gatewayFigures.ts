@@ -34,7 +34,7 @@ async function fillGateway({ service }: Bench): Promise<void> {
   }
   const cloud = createCloudControls(service.control ?? '');
   await cloud.rule({ path, status: 200, body: home });
-  // It would speak of the datapoints that it really has.
+  // The gateway would tell of the datapoints that it really has.
   await cloud.device(GATEWAY, { silent: 'all' });
 }
 

@@ -12,7 +12,7 @@ import {
 const SETTINGS_PAGES = ['android.settings.WIFI_SETTINGS', 'android.settings.SETTINGS'];
 
 const APPLICATION = {
-  // The interface mirrors itself.
+  // The app mirrors its interface by itself.
   'android:supportsRtl': 'false',
   // New devices and cameras of the household speak plain http.
   'android:usesCleartextTraffic': 'true',
@@ -75,7 +75,7 @@ const withTransferRules: ConfigPlugin = (config) =>
 export const withAndroidNeeds: ConfigPlugin = (config) =>
   withAndroidManifest(withTransferRules(withGradleParts(config)), (file) => {
     const application = AndroidConfig.Manifest.getMainApplicationOrThrow(file.modResults);
-    // Without the second part, a library that declares the opposite ends the build.
+    // Without `tools:replace`, a library that declares the opposite ends the build.
     Object.assign(application.$, APPLICATION, { 'tools:replace': Object.keys(APPLICATION).join() });
     // Before a settings page opens, Android asks whether it exists, and hides that from undeclared callers.
     file.modResults.manifest.queries.push({

@@ -209,7 +209,7 @@ export function createStartup(ports: StartupPorts): Startup {
       () => undefined,
     );
 
-  /** What an attempt before has restored still holds. */
+  /** Reads the stored token, unless an earlier attempt has restored it already. */
   function restoreToken(): Restoring {
     const { status, token, generation, notice } = session.getSnapshot();
     const isKnown = status === 'validating' || (status === 'unauthenticated' && notice !== null);
@@ -281,8 +281,8 @@ export function createStartup(ports: StartupPorts): Startup {
     startAsync: () =>
       run((current) => {
         isSessionsTurn = false;
-        // All that needs nothing of the others begins at once. What came of it counts in order. The
-        // session is first: a request is given up when another one begins.
+        // Steps that need nothing of each other begin at once, and their results count in order. The
+        // session is restored first: a request is given up when another session begins.
         const restoring = restoreToken();
         const company = loadCompany(ports.getCompanyDetail(build.extra.app_name, current.options));
         const preparing = prepareDevice(current);

@@ -58,6 +58,6 @@ const styles = StyleSheet.create({
   asLongAsNeeded: { flexGrow: 1 },
   asHighAsTheScreen: { flex: 1 },
   onTablet: { paddingTop: 64 },
-  // The margin of the form beneath.
+  // The same margin as that of the form beneath.
   header: { paddingHorizontal: 20 },
 });

@@ -21,7 +21,7 @@ interface Props {
 export function SyncPanel({ icon, iconType, title, message, action, disabled, onSync }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
-  // Most devices answer before anybody has read this.
+  // Shown only after a moment: most devices have answered by then.
   if (!useLasting(true)) return null;
   return (
     <View role="status" aria-live="polite" style={styles.panel}>

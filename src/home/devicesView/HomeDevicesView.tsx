@@ -98,7 +98,7 @@ export function HomeDevicesView({
             data={rows}
             keyExtractor={({ key }) => key}
             getItemType={({ kind }) => kind}
-            // Drawn and measured at once: a screenful. With two at a time it is laid out anew for each.
+            // A screenful is drawn and measured at once: the list would lay itself out anew for every two rows.
             drawDistance={isOpen ? AHEAD : 0}
             overrideProps={{ initialDrawBatchSize: FIRST_ROWS }}
             initialScrollIndex={first > 0 ? first : undefined}

@@ -40,7 +40,7 @@ it('takes temperature and power from what online devices report as measured numb
   const registrations = [
     device(plug, { temp: 22, power: 1500 }, { temp: ' ' }),
     device(plug, { temp: '23', power: '20.5' }, { temp: true }),
-    // On, not 1 W.
+    // This `power` says that the boiler is on, and not that it takes 1 W.
     device(boiler, { power: 1 }),
     device({ ...plug, is_online: false }, { temp: 99, power: 99 }),
     device({ ...plug, is_online: '1' }, { temp: 99 }),

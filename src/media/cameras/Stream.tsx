@@ -20,7 +20,7 @@ export function Stream({ uri, controller, generation, height }: Props) {
   );
   return (
     <View style={{ width: '100%', height }}>
-      {/* The same at every drawing: a browser would open the stream anew. */}
+      {/* Every value stays the same at each drawing, or a browser would open the stream anew. */}
       <VideoView
         player={player}
         style={styles.picture}

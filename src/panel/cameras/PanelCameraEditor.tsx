@@ -21,7 +21,7 @@ import { usePanel } from '../settings/usePanel';
 export function PanelCameraEditor() {
   const { cameraID, homeID } = useRoute<RouteProp<RouteParams, 'CameraEdit'>>().params;
   const { adminUnlocked, config, status } = usePanel();
-  // The one who opened it: whoever unlocks the panel later opens it anew.
+  // The administrator who opened the form: whoever unlocks the panel later opens it anew.
   const [owner] = useState(panelRuntime.captureAdmin);
   const isAllowed =
     status === 'ready' &&

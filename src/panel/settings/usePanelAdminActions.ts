@@ -14,7 +14,7 @@ export function usePanelAdminActions({ active = true }: { active?: boolean } = {
   const panel = usePanel();
   const idle = useContext(PanelIdleContext);
   const auth = useAuth();
-  // Provider and idle controller outlive every screen.
+  // What this takes from the panel's provider and its idle controller outlives every screen.
   const [actions] = useState(() =>
     createPanelAdminActions({
       runtime: panelRuntime,

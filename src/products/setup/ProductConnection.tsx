@@ -83,7 +83,7 @@ function WayOn({ onRetry }: { onRetry: (() => void) | null }) {
 function hintOf({ status, errorCode }: ProvisioningState, localUrl: string): PlainTextKey | null {
   if (localUrl === '') return null;
   if (status === PROVISIONING_STATUS.PAUSED) return 'products.provisioningPaused';
-  // Phones prefer both to a Wi-Fi network without internet.
+  // Phones prefer mobile data and a VPN to a Wi-Fi network without internet.
   if (status !== PROVISIONING_STATUS.FAILED) return 'products.connectionOnlyWifi';
   return errorCode === PROVISIONING_ERROR.INVALID_RESPONSE
     ? 'products.provisioningInvalidResponse'

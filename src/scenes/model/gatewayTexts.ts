@@ -81,7 +81,7 @@ export function gatewayActionDescription(
 ): ActionDescription {
   const id = typeof data.datapoint_id === 'string' ? data.datapoint_id : undefined;
   const point = findPoint(registration, channel.pk, id);
-  // As it was when someone chose it.
+  // The datapoint as it was when someone chose it.
   const shown = presentation ?? point;
   const names = {
     group: shown?.group ? `${shown.group} · ` : '',

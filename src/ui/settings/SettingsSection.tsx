@@ -17,7 +17,7 @@ interface Props {
 /** Rows that belong together, with a line between them. */
 export function SettingsSection({ title, children, style, contentStyle }: Props) {
   const styles = useThemedStyles(makeStyles);
-  // What is absent leaves no line.
+  // Rows that are absent must leave no line behind.
   const rows = Children.toArray(children);
   if (rows.length === 0) return null;
   return (

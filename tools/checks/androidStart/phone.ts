@@ -38,7 +38,7 @@ function startApp() {
       standInFor(name, form, answers[name] ?? {}, fail),
     ]),
   );
-  // The only one whose form depends on the phone.
+  // The only module whose form depends on the phone.
   modules.ExponentConstants = { manifest: '{}' };
   // Animated values keep what they begin with.
   const animations = answering({ synchronizableGetDirty: () => false }, () => ({}));

@@ -50,7 +50,7 @@ export function directionRequest(
   operation: SoravelEvent | null,
 ): SoravelRequest | null {
   if (operation && (command !== 'stop' || isLearning(operation))) return null;
-  // Whoever moves them, and whichever curtain is chosen here: what moves can be stopped.
+  // A curtain that moves can be stopped, whoever moves it and whichever one is chosen here.
   const curtain = operation?.curtain ?? selected;
   if (targetLearned(paired, curtain, command)) return { action: 'send', curtain, command };
   return operation && curtain === ALL_CURTAINS ? { action: 'cancel' } : null;

@@ -41,7 +41,7 @@ describe('a run', () => {
     asked[0]?.answer('here');
     await expect(outcome).resolves.toEqual({ kind: 'response', response: 'here' });
 
-    // The next one waits.
+    // The next request waits.
     const next = vi.fn(async () => 'later');
     const later = runtime.request(next, 5000);
     await pass(60_000);
@@ -175,7 +175,7 @@ describe('asking until an answer decides', () => {
       timedOut: true,
       errorCode: 'connection_timeout',
     });
-    // The last question has only what is left.
+    // The last request gets only the time that is left.
     expect(asked.map(({ timeout }) => timeout)).toEqual([5000, 4000]);
     expect(Math.max(...states.map(({ progress }) => progress))).toBe(0.95);
   });

@@ -107,7 +107,7 @@ function Step({ editor, sheet }: StepProps) {
 
 function DeviceStep({ editor, sheet }: StepProps<Extract<OpenSheet, { kind: 'deviceEditor' }>>) {
   const reg = useSceneDevice(sheet.device);
-  // Removed from the home while the form was open.
+  // The device was removed from the home while the form was open.
   if (!reg) return <AppText>{i18n.t('sceneBuilder.targetUnavailable')}</AppText>;
   if (sheet.slot === 'triggers') {
     return (
