@@ -2,7 +2,6 @@
 import { getDefaultConfig } from 'expo/metro-config';
 import { readBuildSettings } from './tools/bundle/buildSettings.ts';
 import { compileWhole } from './tools/bundle/compileWhole.ts';
-import { joinScripts } from './tools/bundle/joinScripts.ts';
 import { laterModules } from './tools/bundle/laterModules.ts';
 import { listScripts } from './tools/bundle/scriptList.ts';
 import { writeUsedGlyphs } from './tools/bundle/usedGlyphs.ts';
@@ -43,7 +42,7 @@ config.serializer.customSerializer = async (entry, polyfills, graph, options) =>
   const result = await serialize(entry, polyfills, graph, options);
   // Only an export has them; a phone gets all in one.
   if (!result.artifacts) return result;
-  const artifacts = joinScripts(result.artifacts).map(compileWhole);
+  const artifacts = result.artifacts.map(compileWhole);
   if (process.env.SCRIPT_LIST) listScripts(process.env.SCRIPT_LIST, artifacts, graph);
   return { ...result, artifacts };
 };

@@ -36,7 +36,6 @@ const SOURCES = [
   'tools/bundle/buildSettings.ts',
   'tools/bundle/cutFont.mjs',
   'tools/bundle/imports.ts',
-  'tools/bundle/joinScripts.ts',
   'tools/bundle/laterModules.ts',
   'tools/bundle/scriptList.ts',
   'tools/bundle/usedGlyphs.ts',
