@@ -40,6 +40,8 @@ test('a setting holds when the device says so', async ({ page, signIn, cloud, te
   await expect(page.getByText(text('home.settings.feedback.waiting'))).toBeVisible();
   await pass(page, 16);
   await expect(page.getByText(text('home.settings.feedback.timeout')).first()).toBeVisible();
+  await expect(page.getByText(text('requestState.errorTitle'))).toHaveCount(0);
+  await picture('device-settings-silent');
   await expect(lock).toBeChecked();
   await expect(lock).toBeDisabled();
   await cloud.device(FLOOR_LAMP, { silent: false });

@@ -90,9 +90,10 @@ function SettingsBody({ registration, controller, state }: BodyProps) {
         <AppRequestState
           compact
           state="error"
-          message={
-            result && result !== 'failed' ? resultText(result, feedback) : feedback('readError')
-          }
+          // The page is there: what went wrong is the change that was asked for.
+          {...(result && result !== 'failed'
+            ? { title: resultText(result, feedback), message: '' }
+            : { message: feedback('readError') })}
           retryLabel={feedback('refresh')}
           onRetry={() => void controller.refresh()}
         />
