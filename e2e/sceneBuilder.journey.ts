@@ -125,34 +125,36 @@ test('a scene is saved in two steps: only the one that failed is repeated', asyn
   ]);
 });
 
-test.describe('in Persian', () => {
-  test.use({ language: 'fa' });
-
-  test('a monthly scene names the day on which it runs', async ({
-    page,
-    signIn,
-    text,
-    cloud,
-    picture,
-  }) => {
-    await page.clock.setFixedTime(new Date('2026-08-22T09:00:00+03:30'));
-    await signIn();
-    await openBuilder(page, text);
-    await addEarlyTime(page, text, 'scenes.monthly');
-    await expect(
-      page.getByText('از ۱۴۰۵/۰۵/۳۱، روز ۲۲ هر ماه میلادی ساعت ۰۸:۰۵ اجرا می‌شود.'),
-    ).toBeVisible();
-    await picture('scene-monthly');
-    await button(page, text('sceneBuilder.done')).click();
-    await page.getByRole('textbox', { name: text('sceneBuilder.nameLabel') }).fill('اجاره');
-    await addLamp(page, text);
-    await button(page, text('sceneBuilder.save')).click();
-    await expect(page.getByText(text('sceneBuilder.sceneSaved'), { exact: true })).toBeVisible();
-    const [created] = await savedScenes(cloud);
-    expect(created?.body).toMatchObject({
-      active: true,
-      moments: [{ time: '2026-08-22T08:05:00+03:30', repeat: 4 }],
-    });
+test('a monthly scene names the day on which it runs', async ({
+  page,
+  signIn,
+  text,
+  cloud,
+  picture,
+  language,
+}) => {
+  await page.clock.setFixedTime(new Date('2026-08-22T09:00:00+03:30'));
+  await signIn();
+  await openBuilder(page, text);
+  await addEarlyTime(page, text, 'scenes.monthly');
+  await expect(
+    page.getByText(
+      {
+        fa: 'از ۱۴۰۵/۰۵/۳۱، روز ۲۲ هر ماه میلادی ساعت ۰۸:۰۵ اجرا می‌شود.',
+        en: 'Runs on the 22nd of every month at 08:05, starting 2026/08/22.',
+      }[language],
+    ),
+  ).toBeVisible();
+  await picture('scene-monthly');
+  await button(page, text('sceneBuilder.done')).click();
+  await page.getByRole('textbox', { name: text('sceneBuilder.nameLabel') }).fill('اجاره');
+  await addLamp(page, text);
+  await button(page, text('sceneBuilder.save')).click();
+  await expect(page.getByText(text('sceneBuilder.sceneSaved'), { exact: true })).toBeVisible();
+  const [created] = await savedScenes(cloud);
+  expect(created?.body).toMatchObject({
+    active: true,
+    moments: [{ time: '2026-08-22T08:05:00+03:30', repeat: 4 }],
   });
 });
 

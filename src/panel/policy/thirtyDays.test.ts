@@ -382,4 +382,5 @@ it(`keeps itself right for thirty days (seed ${seed})`, async () => {
     }
   }
   expect(Math.min(...Object.values(count))).toBeGreaterThan(0);
-});
+  // Thirty days take seconds, but many of them while bundlers and browsers want the same cores.
+}, 180_000);

@@ -24,7 +24,7 @@ export function AppFab({ name = 'add', size = 28, color, color_bg, style, ...res
         style={[
           styles.tint,
           {
-            backgroundColor: withAlpha(color_bg ?? theme.accent, 0x99),
+            backgroundColor: withAlpha(color_bg ?? theme.accent, 0xe6),
             borderColor: theme.glassBorder,
           },
         ]}

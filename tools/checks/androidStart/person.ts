@@ -79,7 +79,7 @@ export function createPerson({ screen, pressBack, edition, control }: Phone) {
 
     async dimsALamp() {
       await press(i18n.t('home.viewDevices'));
-      await press('Reading lamp');
+      await press(`Reading lamp, ${i18n.t('public.online')}`);
       const slider = await until('A slider', () => {
         const found = screen.findRole('slider');
         return found && isLaidOut(found) ? found : undefined;

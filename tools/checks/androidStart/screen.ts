@@ -22,8 +22,13 @@ export function createScreen(onView: (name: string) => void) {
     labels: () => everyView(drawn).flatMap((view) => labelOf(view) ?? []),
     /** The uppermost one. */
     find: (label: string) => everyView(drawn).findLast((view) => labelOf(view) === label),
+    /** A button without a label is called by the words that stand in it. */
     findButton: (label: string) =>
-      everyView(drawn).findLast((view) => view.props.onClick && labelOf(view) === label),
+      everyView(drawn).findLast(
+        (view) =>
+          view.props.onClick &&
+          (labelOf(view) ? [view] : everyView([view])).some((named) => labelOf(named) === label),
+      ),
     findRole: (role: string) => everyView(drawn).findLast(({ props }) => props.role === role),
     /** Finds a field by what it is for, as a password manager does. */
     findField: (content: string) =>
