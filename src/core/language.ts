@@ -23,7 +23,7 @@ async function change(code: LanguageCode): Promise<void> {
   await storage.secure.set(KEY, code);
   assertStillAllowed();
   await restartApp('language-change');
-  // Still here: the platform came back without replacing the running app.
+  // Where a restart does not replace the running app, the language changes in place.
   await loadTexts(code);
   assertStillAllowed();
   localeStore.setLocale(code);

@@ -66,7 +66,7 @@ export type RouteParams = {
   FamilySettings: { familyPK: ResourceId | null };
   /** `edit`: whether the one who opens it may change anything. */
   AccessManagement: { familyPK: ResourceId; memberPK: ResourceId; edit: boolean };
-  /** Of the home on the screen; null makes a new one. */
+  /** A room of the home on the screen; null makes a new one. */
   ZoneEdit: { zonePK: ResourceId | null };
   ZoneDetail: { zonePK: ResourceId };
   RegistrationDetail: { registrationPK: ResourceId };

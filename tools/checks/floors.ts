@@ -26,7 +26,7 @@ const CORE: Floors = [
   ['api', 'restartApp'],
   ['selection', 'socket', 'language', 'useCanOpen'],
 ];
-/** These two draw nothing from any neighbour. */
+/** These two import from no other folder of src/, not even from each other. */
 const ALONE = ['platform', 'i18n'];
 
 const IMPORT = /(?:from|import|mock)\s*\(?\s*'(\.[^']*)'/g;

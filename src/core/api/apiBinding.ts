@@ -124,7 +124,7 @@ export function createApiBinding<Args extends readonly unknown[]>(endpoint: Endp
       asked = { ask: latest };
     },
 
-    /** Called while the screen is shown; what it returns ends that. */
+    /** Called while the screen is shown. Returns the function that ends it. */
     attach(): () => void {
       isShown = true;
       return () => {

@@ -112,7 +112,7 @@ export function createApiResource<Args extends readonly unknown[], T>(
       rules = latestOptions;
     },
 
-    /** Called while the screen is shown; what it returns ends that. */
+    /** Called while the screen is shown. Returns the function that ends it. */
     attach(): () => void {
       const detach = binding.attach();
       return () => {

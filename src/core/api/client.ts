@@ -44,7 +44,7 @@ const callsOf = (sessionGeneration?: number): Api => {
     patch: (path, body, options) => guarded.send('patch', path, body, bound(options)),
     delete: async (path, query, options) => {
       const reply = await guarded.send('delete', path, query, bound(options));
-      // A browser repeats by itself a request whose reply was lost. What is gone is deleted.
+      // A browser repeats a request whose reply was lost: the first one has deleted the thing by then.
       return reply.status === 404 ? { ok: true, status: 404, problem: null, data: {} } : reply;
     },
   };

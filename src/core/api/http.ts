@@ -33,7 +33,7 @@ export const CANCELLED = {
   data: null,
 } as const satisfies ApiFailure;
 
-/** For what the app itself knows not to be allowed. */
+/** The answer to what the app itself knows not to be allowed. */
 export const FORBIDDEN = {
   ok: false,
   status: 403,
@@ -41,7 +41,7 @@ export const FORBIDDEN = {
   data: null,
 } as const satisfies ApiFailure;
 
-/** For what the service has no longer. */
+/** The answer to a request about something that the service has no longer. */
 export const GONE = { ...FORBIDDEN, status: 404 } as const satisfies ApiFailure;
 
 /** The service says that the caller may not, or may no longer, see something. */

@@ -9,7 +9,7 @@ import type { ApiFailure, ApiResponse } from './response';
 export interface WriteTerms {
   /** What people are told that was not done: "Delete zone". */
   action: string;
-  /** What it was to be done with. */
+  /** The name of the thing that it was to be done with. */
   name?: string;
   /** For what needs a right in the home on the screen. It is asked once the rights are known. */
   isAllowed?: () => boolean;
@@ -100,7 +100,7 @@ export function createWrite<Args extends readonly unknown[]>(
       latest = { endpoint: nextEndpoint, terms: nextTerms };
     },
 
-    /** Called while the screen is looked at; what it returns ends that. */
+    /** Called while the screen is looked at. Returns the function that ends it. */
     watch(): () => void {
       watching += 1;
       return () => {

@@ -71,7 +71,7 @@ export function afterReply(
   return { registration: latest, zonePK, repliedAt: askedAt, toldAt };
 }
 
-/** What is known after a live report. Null when another device sent it, which stands there no more. */
+/** What is known after a live report. Null when it comes from a device that has been replaced. */
 export function afterReport(
   held: HeldDevice,
   report: RegistrationReport,
@@ -86,7 +86,7 @@ export function afterReport(
   const merged = { ...registration, permission: news.permission ?? registration.permission };
   const next = device ? mergeDeviceRegistration(merged, news, told) : merged;
   const ruled = applyRule(registration, news, next);
-  // What the rule put back as it was has not been told.
+  // A channel that the rule has put back as it was does not count as told.
   told.forEach((index) => {
     if (channelOf(ruled, index) === channelOf(registration, index)) told.delete(index);
   });

@@ -22,7 +22,7 @@ interface KeptHomePorts {
     removeKept: () => Promise<unknown>;
   };
   home: Pick<LiveHome, 'getSnapshot' | 'subscribe'>;
-  /** Of the session in force. */
+  /** The token of the session in force. */
   token: () => string | null;
   brand: () => unknown;
   /** Calls the listener when the app leaves the front: it may never come back. */
@@ -74,7 +74,7 @@ export function createKeptHome({ madeBy, storage, home, token, brand, onLeave }:
         clearTimeout(timer);
         shown = family && { pk: family.pk, token: token() };
         if (family) timer = setTimeout(keep, CALM);
-        // Lost, or given up for another one.
+        // The home was lost, or given up for another one.
         else void storage.removeKept();
       });
       const stopLeaving = onLeave(keep);

@@ -35,7 +35,7 @@ interface RoomNews {
 /** Milliseconds that anybody waits for the rights while the home is read. */
 const RIGHTS_TIMEOUT = 5000;
 
-/** More than a busy home reports while one reply is on its way. */
+/** How much early news is kept: more than a busy home reports while one reply is on its way. */
 const MOST_EARLY_NEWS = 500;
 
 const NOTHING: ToldChannels = new Set();
@@ -52,7 +52,7 @@ export function createLiveHome() {
   let devices = new Map<string, HeldDevice>();
   let pks: readonly ResourceId[] = [];
   const removedAt = new Map<string, number>();
-  /** Those that the home on its way may not know of yet, in their order. */
+  /** Changes of rooms, in their order, of which a reply on its way may not know yet. */
   let roomNews: readonly RoomNews[] = [];
   /** Held also while another home loads, to return to if that fails. */
   let family: Family | null = null;
@@ -84,7 +84,7 @@ export function createLiveHome() {
     [...(listeners.get(idText(pk) ?? '') ?? [])].forEach((listener) => listener.hear(told));
   }
 
-  /** After news of the home as a whole, rights included. */
+  /** Tells everybody: after news of the home as a whole, rights included. */
   function publishHome(): void {
     publish();
     [...listeners.keys()].forEach((key) => tell(key, NOTHING));
@@ -186,7 +186,7 @@ export function createLiveHome() {
     /** Take it before asking the service for anything that ends up here, and hand it over with the reply. */
     moment: nextMoment,
 
-    /** Of all devices: the same list until one comes or goes. */
+    /** The keys of all devices: the same list until one comes or goes. */
     pks: () => pks,
 
     device: (pk: unknown): Registration | null =>
@@ -260,7 +260,7 @@ export function createLiveHome() {
         }
       }
       before.forEach((held, key) => {
-        // Added since.
+        // The device was added after this list was asked for.
         if (held.repliedAt > askedAt && !devices.has(key)) devices.set(key, held);
       });
       furnish({ ...listed, zones });
@@ -300,7 +300,7 @@ export function createLiveHome() {
       const isOfHome = reply.family ? sameID(reply.family.pk, family.pk) : held !== undefined;
       const zonePK = reply.zone?.pk ?? held?.zonePK;
       const zone = family.zones.find(({ pk }) => sameID(pk, zonePK));
-      // A newer list of the home does not have it.
+      // The device was deleted, or is missing in a newer list of the home.
       const isGone = (removedAt.get(key) ?? 0) > askedAt || (!held && askedAt < listedAt);
       if (!isOfHome || !zone || isGone) return;
       devices.set(key, afterReply(toldOf(key), reply, zone, askedAt));

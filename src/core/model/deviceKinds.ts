@@ -37,7 +37,7 @@ interface KindFacts {
   readonly outputs?: number;
   /** What a plain command may change: the same on every channel, or each channel its own. */
   readonly commands?: CommandFields | readonly CommandFields[];
-  /** In place of that: the keys of commands that have a form of their own, or none at all. */
+  /** In place of `commands`: the keys of commands that have a form of their own, or none at all. */
   readonly ownCommands?: readonly string[];
   /** What their `action` may be in everyday use. Any other one changes how the device works. */
   readonly actions?: readonly string[];

@@ -24,7 +24,7 @@ export function normalizeChannel(channel: RawChannel, kind?: DeviceKindName): Ch
   if (typeof result.name !== 'string') delete result.name;
   const index = channelIndex(channel.index);
   if (index !== null) result.index = index;
-  // Its channels have no single value.
+  // The channels of a cooler have no single value.
   if (kind === 'cooler') {
     delete result.schema;
     delete data['value'];

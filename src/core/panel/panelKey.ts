@@ -1,5 +1,5 @@
 import { buildConfig } from '../config/buildConfig';
 
-/** Under which a wall panel stores something. Brands can stand side by side on one tablet. */
+/** The key under which a wall panel stores something. A tablet can hold the apps of several brands. */
 export const panelKey = (name: string, brand = buildConfig.extra.app_name) =>
   `panel.${brand}.${name}`;

@@ -89,7 +89,7 @@ function mayCommandByVoice(state: PanelState, _target: string, body: unknown): b
   );
 }
 
-/** On the phone a form has no `get`, only its list of parts. */
+/** The home that a body names. On the phone a form has no `get`, only its list of parts. */
 function familyOfBody(body: unknown): string | null {
   if (!isPlainRecord(body)) return null;
   if (typeof body['get'] === 'function') {

@@ -41,7 +41,7 @@ export interface PersistOptions {
 }
 
 export interface LoadOptions extends PersistOptions {
-  /** For another try that nobody asked for: what was said of the last one stands until this one ends. */
+  /** For a try that the app makes by itself: the message of the last failure stays until it ends. */
   isQuiet?: boolean;
 }
 
@@ -75,7 +75,7 @@ export interface SelectedFamily extends ReadableStore<FamilySelection> {
   start: () => () => void;
 }
 
-/** It is on the screen already while it is read again. */
+/** The home that the last run left. It is on the screen already while it is read again. */
 function homeOfLastRun(home: LiveHome): FamilyReference | null {
   const { family, asOf } = home.getSnapshot();
   return family && asOf !== null ? referenceTo(family) : null;
@@ -211,7 +211,7 @@ export function createSelectedFamily({
     }
   }
 
-  /** Of overlapping loads on a panel only the newest delivers, and the panel keeps what it brought. */
+  /** The panel's own home, if it is the one asked for: only the newest of overlapping loads delivers it. */
   function validatedPanelHome(asked: FamilyReference): Family | null {
     const { status, family } = panel.getSnapshot();
     return status === 'ready' && isSameFamily(family, asked) ? family : null;

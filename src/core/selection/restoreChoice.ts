@@ -26,7 +26,7 @@ export interface HomeSources {
 
 interface Restore extends HomeSources {
   home: Pick<LiveHome, 'moment' | 'takeHome'>;
-  /** That home, when it is on the screen as the last run left it. */
+  /** The chosen home, when it is on the screen as the last run left it. */
   shown: FamilyReference | null;
   /** Ends the restore silently: something newer has begun. */
   signal: AbortSignal;
@@ -67,7 +67,7 @@ export async function restoreChoice({
     const isLost = isAccessRefused(response);
     if (isLost) {
       tellLostHome(stored);
-      // It leaves the screen before the storage has forgotten it.
+      // The lost home leaves the screen at once, without waiting for the storage.
       change({ selectedFamily: null, preferredFamily: null });
       await storage.remove();
     }

@@ -30,7 +30,7 @@ export interface FamilySelection {
   preferredFamily: FamilyReference | null;
   /** While a home loads: the one to return to if that fails. */
   previousFamily: FamilyReference | null;
-  /** Asked for and neither loaded nor given up. A failed load leaves it here for another try. */
+  /** The home that was asked for and is not there yet. A failed load leaves it here for another try. */
   requestedFamily: FamilyReference | null;
   status: FamilySelectionStatus;
   error: SelectionError;

@@ -1,6 +1,6 @@
 /**
- * Tells whether the one who asked still holds the floor. Asynchronous work takes a token at its
- * start and asks after every wait; a stale step ends silently.
+ * Tells asynchronous work whether it is still wanted. It takes a token at its start and asks after every
+ * wait; a stale step ends silently.
  */
 export interface Generation {
   /** Makes every earlier token stale. */

@@ -13,7 +13,7 @@ export interface Retry {
   reset(): void;
 }
 
-/** A wall panel has nobody to press "Try again". */
+/** Repeats by itself what has failed: a wall panel has nobody to press "Try again". */
 export function createRetry(tryAgain: () => void, { first, longest } = USUAL_WAITS): Retry {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let wait = first;
@@ -32,7 +32,7 @@ export function createRetry(tryAgain: () => void, { first, longest } = USUAL_WAI
   };
 }
 
-/** For what somebody is waiting for. */
+/** For something that a person is waiting for. */
 export const SHORT_WAITS: RetryWaits = { first: 2_000, longest: 60_000 };
 
 /** Tries until it succeeds: for what comes later and shows no "Try again" while it is missing. */

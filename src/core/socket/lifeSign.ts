@@ -6,16 +6,16 @@ const QUIET = 30_000;
 const PATIENCE = 10_000;
 /** Milliseconds until an answer is overdue. It usually takes a fraction of this. */
 const OVERDUE = 3_000;
-/** Milliseconds after which the home is read, in time to know before that. */
+/** Milliseconds after which the home is read: it tells whether the user lost it before this is overdue. */
 const SUSPICIOUS = 1_000;
-/** So many questions without any answer say enough, even if nobody ever answered. */
+/** Questions without an answer after which a connection is dead, even if no device ever answered. */
 const ENOUGH = 6;
 const STEP = 1_000;
 /** Milliseconds between two steps that mean that the phone slept. */
 const SLEEP = 5_000;
 
 export interface LifeSignPorts {
-  /** Those of the home on the screen. */
+  /** The devices of the home on the screen. */
   devices: () => readonly ResourceId[];
   /** Asks for the state of a device. False when the question did not leave. */
   ask: (device: ResourceId) => boolean;
@@ -34,18 +34,18 @@ export interface LifeSignPorts {
 export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSignPorts) {
   /** Devices that reported before: the silence of another one proves nothing. */
   const witnesses = new Set<string>();
-  /** In vain, since the last frame. */
+  /** Devices that were asked since the last frame, in vain. */
   let asked: ResourceId[] = [];
   /** Questions to devices that never answered, since the last frame. */
   let unproven = 0;
-  /** Grows each time that a new connection was no better. */
+  /** `ENOUGH` at first. It grows each time that a new connection was no better. */
   let enough = ENOUGH;
   let isOverdue = false;
   /** The home was read since the last question. */
   let isDoubted = false;
   let waiting: ((isAnswering: boolean) => void)[] = [];
   let timer: ReturnType<typeof setInterval> | undefined;
-  /** By the clock that goes on while the phone sleeps. The others are by one that nobody can set. */
+  /** By the clock that goes on while the phone sleeps. All other times are by one that nobody can set. */
   let lastStep = 0;
   let openedAt = 0;
   let lastFrame = 0;
@@ -73,7 +73,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     }
   }
 
-  /** Prefers one that was not asked, and the one that may be at fault himself least of all. */
+  /** Asks a device that was not asked yet, if there is one. The suspected one comes last. */
   function askNext(suspect?: ResourceId): void {
     dueAt = performance.now() + PATIENCE;
     isDoubted = false;
@@ -89,9 +89,9 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
       return;
     }
     settle(false);
-    // Whoever was put out of the home gets no answer, which the home tells.
+    // A user who was removed from the home gets no answers. Reading the home tells.
     if (unproven > 0) doubt();
-    // Somebody's answer is needed before anybody's silence can count, unless all keep it for long.
+    // Silence proves nothing before any device has answered, so all of them are asked in turn.
     const at = unproven % (home.length || 1);
     if ([...home.slice(at), ...home.slice(0, at)].some(ask)) unproven += 1;
     if (unproven <= enough) return;
@@ -137,7 +137,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     hear(device?: ResourceId): void {
       lastFrame = performance.now();
       dueAt = lastFrame + QUIET;
-      // Those who were asked count again when they answer themselves.
+      // The silence of devices that were asked proves nothing until they have answered again.
       asked.forEach((silent) => witnesses.delete(String(silent)));
       asked = [];
       unproven = 0;

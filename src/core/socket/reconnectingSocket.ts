@@ -81,7 +81,7 @@ export function createReconnectingSocket(
       onError: whenCurrent(events.onError),
       onClose: whenCurrent(lose),
     });
-    // Only now: a platform that refuses the address throws, and nothing may go on in its place.
+    // The time limit begins only now: where the platform refuses the address and throws, nothing may run on.
     restartTimer(CONNECT_LIMIT, () => abandon('timeout'));
   }
 

@@ -45,7 +45,7 @@ const SESSION_ENDED = [4001, 4401];
 
 const REJECTED = 'auth-rejected';
 
-/** The HTTP client ends the session when the service refuses it here as well. */
+/** Asks whether the service accepts the session. If it does not, the HTTP client ends the session. */
 async function isAccepted({ generation, token }: SessionSnapshot): Promise<boolean> {
   const { deviceName, version } = buildConfig;
   const body = { token: token ?? '', device_name: deviceName, app_version: version };
@@ -85,7 +85,7 @@ export class UserWebsocket {
       this.setConnectionState(USER_WS_STATES.CONNECTED, isAnswering ? null : 'no-answer'),
     onDead: () => this.socket?.abandon('no-answer'),
   });
-  /** A panel hangs on its wall for years, and nobody starts it anew after a refusal. */
+  /** Asks again after a refusal: a panel hangs on its wall for years, and nobody starts it anew. */
   private readonly admission = createRetry(() => void this.askForAdmission());
   private online = true;
   private appActive = true;
@@ -171,7 +171,7 @@ export class UserWebsocket {
     });
   }
 
-  /** Also while an answer is overdue, when commands are refused. */
+  /** Asks a device for its state, also while an answer is overdue and commands are refused. */
   private ask(pk: ResourceId): boolean {
     const options = { panelOwner: panelRuntime.capture() };
     const isOpen = () => !!this.socket?.isOpen();

@@ -13,7 +13,7 @@ import { sceneRecords } from '../../scenes/sceneRecords';
 import type { Claim } from './claims';
 import { readHomeScenes } from './readHomeScenes';
 
-/** No answer says nothing about what the account may see. */
+/** Why a reading brought nothing. A missing answer says nothing about what the account may see. */
 const unread = (reply: ApiResponse) =>
   new Error(reply.ok || isAccessRefused(reply) ? 'PANEL_SCOPE' : 'PANEL_UNREACHABLE');
 
@@ -40,7 +40,7 @@ export async function readHome(
     return { askedAt, reply: await hold(familyApi.getFamilyDeep(homeID, options)) };
   };
   const first = await read();
-  // Somebody else began to read the same home later.
+  // Another reading of the same home has overtaken this one, which is therefore repeated.
   const { askedAt, reply } = first.reply.stale ? await read() : first;
   if (isAccessRefused(reply)) return null;
   if (!reply.ok || !sameID(reply.data.pk, homeID)) throw unread(reply);

@@ -76,7 +76,7 @@ export function createPanelPolicy(): PanelPolicyController {
   const { publish, getSnapshot: panel } = panelRuntime;
 
   let isStarted = false;
-  /** A check has begun and not come to an outcome, be it that something overtook it. */
+  /** A check has begun and has brought nothing yet, perhaps because something overtook it. */
   let isOwed = false;
   let idle: PanelIdleController | null = null;
   let begunSession: number | null = null;
@@ -112,7 +112,7 @@ export function createPanelPolicy(): PanelPolicyController {
     return status === 'ready' && store.getSnapshot().readySession === sessionGeneration;
   };
 
-  /** New ones cannot be run, and those that are gone are still offered. */
+  /** The scenes could not be read: new ones cannot be run, and deleted ones are still offered. */
   const lacksScenes = () => panel().sceneError === true && !panel().scenePermission;
 
   function showHome(
@@ -147,7 +147,7 @@ export function createPanelPolicy(): PanelPolicyController {
         settleFailure();
         return false;
       }
-      // The panel was closed under it, and nobody else looks for a home.
+      // The panel was closed during the check, and nobody else looks for a home.
       if (mine.isLatest()) retry.later();
       return true;
     } finally {
@@ -162,7 +162,7 @@ export function createPanelPolicy(): PanelPolicyController {
     publish({ accessibleHomes });
     noteLoss(policy);
     const homeID = chooseHome(policy, accessibleHomes);
-    // It may be given back: the panel still knows which one it was.
+    // The right to the home may be given back: the panel still knows which one it was.
     if (homeID === null) return settle('unavailable');
     const homeName = accessibleHomes.find(({ pk }) => sameID(pk, homeID))?.name;
     const config = { ...policy, homeID, homeName };
@@ -183,7 +183,7 @@ export function createPanelPolicy(): PanelPolicyController {
     settle('ready');
   }
 
-  /** Tells once of a home that the account no longer has, be it that the panel was off meanwhile. */
+  /** Tells once of a home that the account no longer has, also if it was lost while the panel was off. */
   function noteLoss({ homeID, homeName }: PanelPolicy): void {
     const isListed = panel().accessibleHomes.some(({ pk }) => sameID(pk, homeID));
     if (!isListed && homeID !== null && homeName && toldLoss !== homeID) {
@@ -238,7 +238,7 @@ export function createPanelPolicy(): PanelPolicyController {
     retry.later();
   }
 
-  /** Once more by itself, without taking anything from whoever uses the panel. */
+  /** Checks once more by itself, without taking anything from whoever uses the panel. */
   function again(): void {
     const { foreground, adminUnlocked } = panel();
     if (!foreground) return;
@@ -246,7 +246,7 @@ export function createPanelPolicy(): PanelPolicyController {
     else void check({ isQuiet: isReady() });
   }
 
-  /** Much is changed on phones, and nobody tells the panel. Asleep it need not know. */
+  /** Reads the home again: much is changed on phones, and nobody tells the panel. Asleep it need not know. */
   function lookAgain(): void {
     if (isSignedIn() && !panel().sleeping && !isOwed) again();
   }
@@ -311,7 +311,7 @@ export function createPanelPolicy(): PanelPolicyController {
     wasConnected = connected;
     // Nobody knows what changed while the connection was gone.
     if (isBack && isReady()) lookAgain();
-    // Whoever was put out of the home hears of none of its devices.
+    // A panel whose account was removed from the home hears of none of its devices.
     if (reason === 'no-answer') doubt();
   }
 
@@ -361,7 +361,7 @@ export function createPanelPolicy(): PanelPolicyController {
     }
   }
 
-  /** The home on the wall stays until the other one is here. What keeps that away costs nobody a home. */
+  /** The home on the wall stays until the other one is here, and for good if that cannot be read. */
   async function moveTo(config: PanelPolicy & { homeID: string }): Promise<void> {
     const mine = claim();
     isOwed = true;
@@ -378,7 +378,7 @@ export function createPanelPolicy(): PanelPolicyController {
       if (!mine.isLatest()) return;
     }
     setChecking(false);
-    // Its scenes are still unknown; or the one that stays may be gone as well.
+    // The new home's scenes are still unknown. If the old home had to stay, it may be gone as well.
     await check({ isQuiet: true });
   }
 
@@ -407,7 +407,7 @@ export function createPanelPolicy(): PanelPolicyController {
       retry.reset();
       if (!reading || lacksScenes()) retry.later();
     } catch (error) {
-      // The check that the save had overtaken would never come to an end.
+      // A check that the save has overtaken would never come to an end.
       if (isOwed && mine.isLatest()) void check();
       throw error;
     }

@@ -32,7 +32,7 @@ const DISTANCE = 40;
  */
 export function createFakeHousehold() {
   const network = createFakeConnections();
-  /** They carry nothing any more, and neither end knows. */
+  /** Lines that carry nothing any more, which neither end knows. */
   const silent = new Set<FakeConnection>();
   let lastPK = 0;
   const fresh = (name: string) => ({ pk: (lastPK += 1), name: `${name} ${lastPK}` });
@@ -47,7 +47,7 @@ export function createFakeHousehold() {
 
   const household = {
     homes: [newHome(), newHome(), newHome()],
-    /** It neither answers nor takes a line. */
+    /** The service neither answers nor takes a line. */
     isAway: false,
     newLamp,
     newRoom,
@@ -103,7 +103,7 @@ export function createFakeHousehold() {
     return undefined;
   }
 
-  /** Over each line that still carries something. */
+  /** Tells of a lamp over each line that still carries something. */
   function tell(lamp: Lamp, lines = network.all): void {
     const frame = JSON.stringify({ command: 'new_state', registration: recordOf(lamp) });
     const open = lines.filter((line) => line.alive && !silent.has(line));

@@ -12,7 +12,7 @@ import { familyApi } from './familyApi';
 export interface RegistrationUpdateBody {
   name: string;
   zone_pk: ResourceId;
-  /** Those whose name changed. */
+  /** The channels whose name changed. */
   channels?: readonly { index: number; name: string }[];
 }
 

@@ -34,7 +34,7 @@ export interface StatusBody {
   token: string;
   device_name: string;
   app_version: string;
-  /** As the phone delivers it. */
+  /** The location as the phone delivers it. */
   location?: unknown;
 }
 
@@ -114,7 +114,7 @@ export const userApi = {
     unlessDone(
       await api.post('user/phone_number/change', body, options),
       () => userApi.getUserInfo(options),
-      // Else one's own new number would be refused as one that has an account.
+      // If only the reply was lost, the number is the user's own by now, and is refused as taken.
       ({ data }) =>
         isPlainRecord(data) && data.phone_number === body.phone_number ? {} : undefined,
     ),
