@@ -28,6 +28,8 @@ interface Props
   isUnknown?: boolean;
   /** The controls on the card. Gets the way into the dialog. */
   card: (openDetails: () => void) => ReactNode;
+  /** The controls in the dialog say in words how their own command ended: its header need not. */
+  controlsTell?: boolean;
   /** What the dialog shows. */
   children: ReactNode;
 }
@@ -52,6 +54,7 @@ export function DeviceWidget({
   active,
   isUnknown = false,
   card,
+  controlsTell = false,
   children,
 }: Props) {
   const details = useKeptController(keepDetails, reg);
@@ -64,6 +67,7 @@ export function DeviceWidget({
   const online = !!reg.device.is_online;
   const bridged = reg.device.bridged_by != null;
   const open = () => details.publish(true);
+  const textOf = controlsTell ? deviceStanding : deviceStatusText;
   return (
     <>
       {float ? (
@@ -86,7 +90,7 @@ export function DeviceWidget({
           visible={isOpen}
           setVisible={details.publish}
           title={name}
-          subtitle={subtitle ?? deviceStatusText({ isOnline: online, bridged, notice })}
+          subtitle={subtitle ?? textOf({ isOnline: online, bridged, notice })}
           {...{ icon, iconType, wide, scrollable, fill }}
         >
           {children}

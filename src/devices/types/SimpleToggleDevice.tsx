@@ -35,6 +35,7 @@ export function SimpleToggleDevice(props: DeviceWidgetProps) {
   return (
     <DeviceWidget
       {...props}
+      controlsTell
       commands={controller}
       active={states.some(({ on }) => on)}
       isUnknown={states.length > 0 && states.every(({ known }) => !known)}

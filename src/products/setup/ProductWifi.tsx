@@ -13,6 +13,7 @@ import { AppForm } from '../../ui/form/AppForm';
 import { requiredText } from '../../ui/form/requiredText';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
+import { useLargeText } from '../../ui/text/useLargeText';
 import { localRegistrationApi } from './provisioning/localRegistrationApi';
 import { WifiCredentialFields } from './WifiCredentialFields';
 import { createWifiCredentials } from './wifiCredentials';
@@ -70,11 +71,14 @@ function useWifiCredentials({
 function Intro() {
   const { theme } = useActiveTheme();
   const intro = useThemedStyles(makeStyles);
+  const large = useLargeText();
   return (
     <View style={intro.card}>
-      <View style={intro.chip}>
-        <AppIcon name="wifi-cog" type="MaterialCommunityIcons" size={26} color={theme.accent} />
-      </View>
+      {large ? null : (
+        <View style={intro.chip}>
+          <AppIcon name="wifi-cog" type="MaterialCommunityIcons" size={26} color={theme.accent} />
+        </View>
+      )}
       <View style={intro.texts}>
         <AppText style={intro.title}>{i18n.t('products.enterWiFiCredentials')}</AppText>
         <AppText style={intro.hint}>{i18n.t('products.PlaceNearRouter')}</AppText>
