@@ -148,6 +148,8 @@ async function openApp(phone_number: string, password: string) {
     },
     allow: (member: number, access: number, level: 1 | 2 | 3) =>
       write(accessApi.updateAccess, member, access, { level }),
+    /** Where its form shows a device. */
+    roomOf: (pk: number) => liveHome.device(pk)?.zone?.pk,
     removeDevice: (pk: number) => write(registrationApi.deleteRegistration, pk),
     /** Changes a device by a form that was filled from what this app knows of it. */
     changeDevice(pk: number, fields: { name?: string; zone?: { pk: number; name: string } }) {
@@ -262,7 +264,9 @@ function plan(app: App, who: number): { thing: string; run: () => Promise<void> 
     return change(`device ${pk}`, 'name', name, () => app.changeDevice(pk, { name }));
   };
   const moveDevice = () => {
-    const [pk, to] = [others(DEVICES), pick(ROOMS) ?? 1];
+    const pk = others(DEVICES);
+    // Whoever chooses the room that the form shows already has changed nothing.
+    const to = pick(ROOMS.filter((room) => room !== app.roomOf(pk))) ?? 1;
     const zone = { pk: to, name: '' };
     return change(`device ${pk}`, 'room', to, () => app.changeDevice(pk, { zone }));
   };
