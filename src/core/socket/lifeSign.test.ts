@@ -107,7 +107,7 @@ describe('a connection', () => {
     expect(log).toHaveLength(3);
   });
 
-  it('is given up when nobody at all ever answers, but less and less often', async () => {
+  it('is given up when nobody at all ever answers, and less often when the next one is no better', async () => {
     const { sign, log } = connect(LAMP, HEATER);
     await pass(300);
     sign.start();

@@ -10,6 +10,8 @@ const OVERDUE = 3_000;
 const SUSPICIOUS = 1_000;
 /** Questions without an answer after which a connection is dead, even if no device ever answered. */
 const ENOUGH = 6;
+/** It never takes more: after a long outage the line must be good again within minutes. */
+const MOST = 12;
 const STEP = 1_000;
 /** Milliseconds between two steps that mean that the phone slept. */
 const SLEEP = 5_000;
@@ -38,7 +40,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
   let asked: ResourceId[] = [];
   /** Questions to devices that never answered, since the last frame. */
   let unproven = 0;
-  /** `ENOUGH` at first. It grows each time that a new connection was no better. */
+  /** `ENOUGH` at first, and `MOST` while new connections are no better. */
   let enough = ENOUGH;
   let isOverdue = false;
   /** The home was read since the last question. */
@@ -95,7 +97,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     const at = unproven % (home.length || 1);
     if ([...home.slice(at), ...home.slice(0, at)].some(ask)) unproven += 1;
     if (unproven <= enough) return;
-    enough *= 2;
+    enough = MOST;
     onDead();
   }
 

@@ -338,14 +338,16 @@ async function look(): Promise<void> {
   count.presses += 1;
 }
 
-/** Something happens now and then; the last two minutes are quiet. */
+const REST = 4 * MINUTE;
+
+/** Something happens now and then. The last minutes are quiet: so long a dead line may go unnoticed. */
 async function live(ms: number, what: readonly ((left: number) => unknown)[]): Promise<void> {
-  const end = Date.now() + ms - 2 * MINUTE;
+  const end = Date.now() + ms - REST;
   while (Date.now() < end) {
     await pass(Math.min(roll(2 * HOUR), end - Date.now()));
     await pick(what)?.(end - Date.now());
   }
-  await pass(2 * MINUTE);
+  await pass(REST);
 }
 
 beforeEach(async () => {
