@@ -28,6 +28,8 @@ test('a new person signs up, after correcting the number', async ({ page, text, 
     .waitForEvent('request', (asked) => asked.url().endsWith('/policies'));
   await page.getByRole('link', { name: text('auth.rules') }).click();
   await rules;
+  // Behind the tab of the rules the page would draw once a second.
+  await page.bringToFront();
   await page.getByRole('link', { name: text('auth.privacy') }).click();
   await expect(page.getByText(text('auth.privacyDesc'))).toBeVisible();
   await picture('privacy');
