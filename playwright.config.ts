@@ -24,7 +24,8 @@ export default defineConfig<Tools, Setting>({
   // Each has a browser and a cloud. Unlike the usual share, this one heeds limits set for containers.
   workers: Math.ceil(availableParallelism() / 2),
   forbidOnly: true,
-  timeout: 30_000 * patience,
+  // The longest take half of it on a machine that has nothing else to do.
+  timeout: 60_000 * patience,
   expect: { timeout: 5_000 * patience },
   reporter: [['list'], ['json', { outputFile: '.cache/journeys.json' }]],
   use: {
