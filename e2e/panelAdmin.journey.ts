@@ -82,7 +82,7 @@ test('five wrong PINs bring a minute of waiting', async ({ page, signIn }) => {
   await settingsRow(page, panelText('administration')).click();
   for (let count = 0; count < 4; count += 1) {
     await tryPIN(page, '000000');
-    await expect(page.getByText(panelText('pinError'))).toBeVisible();
+    await expect(page.getByText(panelText('wrongPin'))).toBeVisible();
   }
   await tryPIN(page, '000000');
   await expect(page.getByText(panelText('cooldown'))).toBeVisible();
@@ -108,7 +108,7 @@ test('a new PIN says that it is saved, and replaces the old one', async ({ page,
   await expect(page.getByText(panelText('pinSaved'))).toBeVisible();
   await settingsRow(page, panelText('administration')).click();
   await tryPIN(page, panelPIN);
-  await expect(page.getByText(panelText('pinError'))).toBeVisible();
+  await expect(page.getByText(panelText('wrongPin'))).toBeVisible();
   await tryPIN(page, NEW_PIN);
   await expect(button(page, panelText('access'))).toBeVisible();
   await expect(page.getByText(panelText('presetChangeReminder'))).toBeHidden();

@@ -46,7 +46,7 @@ i18n.locale = 'en';
 
 describe('a call by a screen', () => {
   it.each([
-    [failure(429, { error: 'Own text' }), 'Unauthorized number of requests, try again later.'],
+    [failure(429, { error: 'Own text' }), 'Too many attempts. Try again in a moment.'],
     [failure(400, { error: 'Own text', pk: 1 }), 'Own text'],
     [failure(400, { error: { phone: ['wrong'] } }), 'An error has occurred.'],
     [failure(400, { error: ' ' }), 'An error has occurred.'],

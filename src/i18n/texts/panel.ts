@@ -48,6 +48,10 @@ export const panelTexts = {
   lock: ['Lock administrator access', 'قفل کردن دسترسی مدیر'],
   pin: ['Administrator PIN', 'رمز مدیر'],
   confirmPin: ['Repeat new PIN', 'تکرار رمز جدید'],
+  wrongPin: [
+    'The PIN is wrong. Enter all six digits again.',
+    'رمز درست نیست. هر شش رقم را دوباره وارد کنید.',
+  ],
   pinError: [
     'The PIN is wrong, or the two entries differ. Enter all six digits again.',
     'رمز درست نیست یا دو رمز یکسان نیستند. هر شش رقم را دوباره وارد کنید.',
@@ -70,7 +74,7 @@ export const panelTexts = {
     'سناریوی انتخاب‌شده در دسترس نیست — برای برداشتن آن از این فهرست بزنید',
   ],
   sceneWarning: [
-    'Scene access follows its identity, not a frozen copy. Scenes may control excluded rooms; later mobile edits change what they execute.',
+    'An allowed scene can also switch devices in rooms that are not allowed here. If it is edited later, the panel runs the edited scene.',
     'سناریوی مجاز می‌تواند دستگاه‌های اتاق‌های غیرمجاز را هم کنترل کند. اگر سناریو بعداً در گوشی ویرایش شود، پنل همان سناریوی تازه را اجرا می‌کند.',
   ],
   permission: [

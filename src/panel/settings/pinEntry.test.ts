@@ -62,7 +62,7 @@ describe('asking for the PIN', () => {
   it('says that it is wrong, and after too many attempts how long to wait', async () => {
     const form = openForm(false);
     await form.attempt({ ok: false });
-    expect(shown(form)).toEqual({ message: panelText('pinError'), secondsLeft: 0 });
+    expect(shown(form)).toEqual({ message: panelText('wrongPin'), secondsLeft: 0 });
     await form.attempt({ ok: false, cooldownUntil: Date.now() + 60_000 });
     expect(shown(form)).toEqual({ message: panelText('cooldown'), secondsLeft: 60 });
 

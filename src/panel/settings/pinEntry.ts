@@ -113,6 +113,7 @@ export function createPinEntry({ runtime, panel, change, onSuccess }: Needs): Pi
       runtime.owns(owner) &&
       isAwake(runtime.getSnapshot()) &&
       runtime.getSnapshot().adminGeneration === owner.adminGeneration;
+    const refusal = panelText(change ? 'pinError' : 'wrongPin');
     attempt = owner;
     show({ isChecking: true, message: null });
     try {
@@ -120,9 +121,9 @@ export function createPinEntry({ runtime, panel, change, onSuccess }: Needs): Pi
       if (ok && hasSucceeded(owner)) onSuccess();
       else if (!isLive()) return;
       else if (cooldownUntil && cooldownUntil > Date.now()) wait(cooldownUntil);
-      else if (!ok) show({ message: panelText('pinError') });
+      else if (!ok) show({ message: refusal });
     } catch (error) {
-      if (isLive()) show({ message: panelText(isInvalid(error) ? 'pinError' : 'storageError') });
+      if (isLive()) show({ message: isInvalid(error) ? refusal : panelText('storageError') });
     } finally {
       if (attempt === owner) attempt = null;
       if (visits.isCurrent(visit)) show({ pin: '', confirmation: '', isChecking: false });

@@ -140,7 +140,7 @@ export const error = {
   codeIncorrect: 'The validation code is incorrect.',
   badRequest: 'An error has occurred.',
   serverLoss: 'Communication was not established.',
-  tooManyRequests: 'Unauthorized number of requests, try again later.',
+  tooManyRequests: 'Too many attempts. Try again in a moment.',
   actionOn: '%{action} “%{name}”',
   notDone: 'Not done: %{what}',
   perhapsNotDone: 'Perhaps not done: %{what}',

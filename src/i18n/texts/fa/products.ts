@@ -67,7 +67,7 @@ export const products: Translated<typeof en.products> = {
   goToWifiSetupPage: 'رفتن به تنظیم وای‌فای',
   wifiSettings: 'باز کردن تنظیمات وای‌فای',
   enterWiFiCredentials: 'نام و رمز شبکهٔ وای‌فای خود را وارد کنید.',
-  notSupported: 'این دستگاه در آخرین ورژن اپلیکیشن قابل دسترسی می‌باشد.',
+  notSupported: 'برای استفاده از این دستگاه، برنامه را به‌روزرسانی کنید.',
   blinkingAndAccept: 'چراغ دستگاه تند چشمک می‌زند',
   nearbyNetworks: 'شبکه‌های نزدیک',
   scanningNetworks: 'در حال جستجوی شبکه‌ها…',

@@ -83,7 +83,7 @@ export const actionGuide: Translated<typeof en.actionGuide> = {
 
 export const triggerGuide: Translated<typeof en.triggerGuide> = {
   propInstructions: 'یک ویژگی، مقایسه و مقدار را انتخاب کنید.',
-  summaryPrefix: 'اجرا می‌شود وقتی',
+  summaryPrefix: 'اجرا می‌شود وقتی:',
   propertyLabel: 'ویژگی',
   operatorLabel: 'مقایسه',
   valueLabel: 'مقدار',
