@@ -52,7 +52,7 @@ interface KindFacts {
   /** A remote that learns: its keys, `ch1` and on. */
   readonly keys?: number;
   readonly settings: readonly SettingField[];
-  /** Keys of products that are of this kind whatever number they tell. */
+  /** Keys of products that are of this kind, whatever number they or their devices tell. */
   readonly products?: readonly string[];
 }
 
@@ -215,13 +215,14 @@ const UNKNOWN: DeviceKind = { name: 'unknown', ...others };
 
 /** The part of a registration that tells what the device is. */
 export interface DeviceOfRegistration {
-  device?: { ui_type?: unknown; product?: { ui_type?: unknown; key?: unknown } };
+  device?: { ui_type?: unknown; product?: unknown };
 }
 
 /** The number of the device, or of its product when the device names none that can be read. */
-export function uiTypeOf(registration: DeviceOfRegistration | null | undefined): number | null {
-  const device = registration?.device;
-  return readNumber(device?.ui_type) ?? readNumber(device?.product?.ui_type);
+function uiTypeOf(device: DeviceOfRegistration['device']): number | null {
+  const product = device?.product;
+  const listed = isPlainRecord(product) ? product['ui_type'] : null;
+  return readNumber(device?.ui_type) ?? readNumber(listed);
 }
 
 function readNumber(value: unknown): number | null {
@@ -229,12 +230,20 @@ function readNumber(value: unknown): number | null {
   return isFilled && Number.isFinite(Number(value)) ? Number(value) : null;
 }
 
+/** Services name the key of a product in different ways, or send nothing but the key. */
+function productKeyOf(product: unknown): unknown {
+  if (!isPlainRecord(product)) return product;
+  return product['key'] ?? product['product_key'] ?? product['identifier'] ?? product['slug'];
+}
+
+const KINDS_BY_PRODUCT = new Map<unknown, KnownKind>(
+  DEVICE_KINDS.flatMap((kind) => (kind.products ?? []).map((key) => [key, kind] as const)),
+);
+
 export function deviceKindOf(registration: DeviceOfRegistration | null | undefined): DeviceKind {
-  const known = DEVICE_KINDS[uiTypeOf(registration) ?? -1];
-  if (known) return known;
-  const product: unknown = registration?.device?.product;
-  const key = isPlainRecord(product) ? product['key'] : null;
-  return DEVICE_KINDS.find(({ products }) => products?.some((own) => own === key)) ?? UNKNOWN;
+  const device = registration?.device;
+  const named = KINDS_BY_PRODUCT.get(productKeyOf(device?.product));
+  return named ?? DEVICE_KINDS[uiTypeOf(device) ?? -1] ?? UNKNOWN;
 }
 
 /** What a command may change on that channel; null when it takes none. */
