@@ -135,7 +135,7 @@ function cooler({ action }: Facts): ActionDescription {
   if (!state) {
     return { text: i18n.t('sceneBuilder.coolerActionNeedsReplacement'), hasWarning: true };
   }
-  const pump = i18n.t(`triggerGuide.opt.${state.pump ? 'on' : 'off'}`);
+  const pump = i18n.t(`actionGuide.coolerPump${state.pump ? 'On' : 'Off'}`);
   return {
     text: i18n.t('actionGuide.coolerSummary', { pump, fan: fanText(state.fan) }),
     hasWarning: false,
