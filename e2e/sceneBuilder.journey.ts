@@ -113,6 +113,7 @@ test('a scene is saved in two steps: only the one that failed is repeated', asyn
   await button(page, text('sceneBuilder.save')).click();
   await expect(page.getByText(text('sceneBuilder.activationSaveFailedMessage'))).toBeVisible();
   await expect(button(page, text('sceneBuilder.addAction'))).toBeDisabled();
+  await expect(page.getByRole('heading', { name: text('sceneBuilder.editTitle') })).toBeVisible();
   await picture('scene-half-saved');
 
   await button(page, text('sceneBuilder.retryRemainingSave')).click();

@@ -5,12 +5,14 @@ import { useSelectedFamily } from '../../core/family/useLiveHome';
 import { sameID } from '../../core/model/records';
 import type { ResourceId } from '../../core/model/types';
 import { type RouteParams, routes } from '../../core/routes';
+import { useStore } from '../../core/shapes/useStore';
 import { i18n } from '../../i18n/i18n';
 import { AppRequestState } from '../../ui/state/AppRequestState';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { MissingHome } from '../MissingHome';
 import { sceneRecords } from '../sceneRecords';
+import type { SceneEditor } from './createSceneEditor';
 import { SceneBuilder } from './SceneBuilder';
 import { useSceneEditor } from './useSceneEditor';
 
@@ -39,14 +41,20 @@ export function SceneBuilderScreen() {
   if (pk !== null && !scene) return <BackToScenes />;
   return (
     <AppScreen>
-      <AppHeader
-        back
-        title={i18n.t(scene ? 'sceneBuilder.editTitle' : 'sceneBuilder.createTitle')}
-        style={styles.header}
-      />
+      {editor ? <EditorHeader editor={editor} /> : <Header isStored />}
       {content()}
     </AppScreen>
   );
+}
+
+/** A new scene is a stored one as soon as the service has it, also after half a save. */
+function EditorHeader({ editor }: { editor: SceneEditor }) {
+  return <Header isStored={useStore(editor, ({ scene }) => scene !== null)} />;
+}
+
+function Header({ isStored }: { isStored: boolean }) {
+  const title = i18n.t(isStored ? 'sceneBuilder.editTitle' : 'sceneBuilder.createTitle');
+  return <AppHeader back title={title} style={styles.header} />;
 }
 
 /** A scene is known once it was listed: after a reload of the page the list opens in its place. */
