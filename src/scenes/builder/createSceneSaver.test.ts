@@ -51,6 +51,7 @@ function start(scene = stored as typeof stored | null) {
   };
   const records = createSceneRecords();
   const presentations = { replace: vi.fn(async () => undefined) };
+  const readHome = vi.fn();
   const open = () =>
     createSceneSaver({
       editor,
@@ -58,11 +59,12 @@ function start(scene = stored as typeof stored | null) {
       api,
       records,
       presentations,
+      readHome,
       familyPK: 1,
     });
   const saver = open();
   const leave = saver.start();
-  return { home, load, editor, api, listed, records, saver, open, leave };
+  return { home, load, editor, api, listed, records, saver, open, leave, readHome };
 }
 
 it('creates a scene that is off and then switches it off; a second try does only that', async () => {
@@ -176,6 +178,18 @@ it('keeps what was entered when somebody deletes the scene, and makes it anew at
   expect(await saver.save()).toBe(true);
   expect(api.updateScene).toHaveBeenCalledTimes(1);
   expect(api.createScene.mock.lastCall).toMatchObject([{ family: 1, name: 'Evening' }]);
+});
+
+it('has the home read when the service refuses the scene: a device of it may have been deleted', async () => {
+  const { api, load, saver, readHome } = start(null);
+  readHome.mockImplementation(() => load(true, []));
+  const data = { error: 'The scene uses a device that is not in this home.' };
+  api.createScene.mockResolvedValueOnce({ ...refused, status: 400, data });
+  expect(await saver.save()).toBe(false);
+  expect(saver.getSnapshot().error).toBe(data.error);
+  expect(await saver.save()).toBe(false);
+  expect(saver.getSnapshot().error).toMatch(/unavailable item/);
+  expect([api.createScene.mock.calls.length, readHome.mock.calls.length]).toEqual([1, 1]);
 });
 
 it('leaves alone what somebody else changed elsewhere in the scene', async () => {

@@ -53,6 +53,8 @@ interface Settings {
   api: Pick<typeof sceneApi, 'getSceneList' | 'createScene' | 'updateScene' | 'toggleScene'>;
   records: Pick<typeof sceneRecords, 'get' | 'take'>;
   presentations: Pick<typeof scenePresentationStore, 'replace'>;
+  /** Reads the home anew. */
+  readHome: () => void;
 }
 
 const IDLE: SavingState = { phase: null, outcome: null, error: null, rival: null };
@@ -73,7 +75,7 @@ const toldActive = ({ data }: ApiResponse): boolean | null =>
 
 /** Saves what is in the editor, and goes on where a save stopped halfway. */
 export function createSceneSaver(settings: Settings) {
-  const { editor, familyPK, home, api, records, presentations } = settings;
+  const { editor, familyPK, home, api, records, presentations, readHome } = settings;
   const store = createStore(IDLE);
   let shown = new AbortController();
   /** Tells a new scene by its content when nobody knows whether the service has it. */
@@ -139,6 +141,8 @@ export function createSceneSaver(settings: Settings) {
       if (shown.signal.aborted) {
         tellNotDone({ action: i18n.t('sceneBuilder.save'), name: draft.name }, reply);
       }
+      // Somebody may have deleted a device of the scene: the home as it is now tells which one.
+      if (reply.status === 400) readHome();
       if (!scene || !found.ok || reply.status !== 404) return reply;
       editor.forgetStored();
       return refused(404, i18n.t('sceneBuilder.deletedMeanwhile'));
