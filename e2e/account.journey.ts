@@ -12,7 +12,12 @@ async function askForCode(page: Page, text: Translate, phoneNumber: string) {
   await page.getByRole('button', { name: text('auth.continueAction') }).click();
 }
 
-test('a new person signs up, after correcting the number', async ({ page, text, picture }) => {
+test('a new person signs up, after correcting the number, and leaves before the late answer', async ({
+  page,
+  cloud,
+  text,
+  picture,
+}) => {
   await page.goto('/');
   const create = page.getByRole('button', { name: text('auth.createAccount') });
   expect((await create.boundingBox())?.height).toBeGreaterThanOrEqual(44);
@@ -65,7 +70,22 @@ test('a new person signs up, after correcting the number', async ({ page, text, 
   await field(page, text('form.lastName')).fill('احمدی');
   await field(page, text('form.password')).fill('sara-pass');
   await picture('sign-up-profile');
+  const release = await cloud.rule({ path: 'user/signup', hold: true });
   await page.getByRole('button', { name: text('auth.createAccountAction') }).click();
+  await back.first().click();
+  await page.getByRole('button', { name: text('auth.verifyChangeNumber') }).click();
+  await page.getByRole('link', { name: text('auth.signIn') }).click();
+  await field(page, text('form.phoneNumber')).fill('7700900201');
+  await release();
+  await expect(page.getByText(text('auth.accountCreated'))).toBeVisible();
+  await picture('sign-up-left');
+  await expect
+    .poll(async () => (await cloud.journal()).entries.map(({ path }) => path))
+    .toContain('user/logout');
+
+  await expect(field(page, text('form.phoneNumber'))).toHaveValue('7700900201');
+  await field(page, text('form.password')).fill('sara-pass');
+  await page.getByRole('button', { name: text('auth.signIn') }).click();
   await expect(page.getByRole('button', { name: text('intro.next') })).toBeVisible();
 });
 

@@ -1,5 +1,5 @@
-import { useNavigation } from '@react-navigation/native';
-import { useRef } from 'react';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useCallback, useRef } from 'react';
 import * as v from 'valibot';
 import { useApi } from '../core/api/useApi';
 import { buildConfig } from '../core/config/buildConfig';
@@ -12,14 +12,14 @@ import { AppPhoneField } from '../ui/form/AppPhoneField';
 import { AppSubmitButton } from '../ui/form/AppSubmitButton';
 import type { Country } from '../ui/form/country';
 import { AppRequestState } from '../ui/state/AppRequestState';
-import { requestLogin } from './accountRequests';
+import { type LoginValues, requestLogin } from './accountRequests';
+import { useNewSession } from './newSession';
 import { AuthPage } from './page/AuthPage';
 import { FailureLine } from './page/FailureLine';
 import { OtherWay } from './page/OtherWay';
 import { TextLink } from './page/TextLink';
 import { authSchemas } from './schemas';
 import { useCountries } from './useCountries';
-import { useSignIn } from './useSignIn';
 
 export function LoginScreen() {
   const { countries, waiting } = useCountries();
@@ -36,9 +36,16 @@ interface FormProps {
 
 function LoginForm({ countries }: FormProps) {
   const navigation = useNavigation();
-  const { request, errorMessage, reset } = useApi(requestLogin);
-  const signIn = useSignIn(request);
+  const { request, errorMessage, cancel, reset } = useApi(requestLogin);
+  const beginSession = useNewSession();
   const form = useRef<FormHandle>(null);
+  // Who turns to another screen must not be taken from there by a late answer.
+  useFocusEffect(useCallback(() => cancel, [cancel]));
+
+  async function signIn(values: LoginValues) {
+    const reply = await request(values);
+    if (reply.ok) await beginSession(reply);
+  }
 
   function recoverPassword() {
     // Who comes back from the recovery has a new password: the one that was typed here is void.
@@ -57,7 +64,7 @@ function LoginForm({ countries }: FormProps) {
         phoneNumber: authSchemas.phoneNumber(),
         password: authSchemas.password(),
       })}
-      onSubmit={(values) => signIn(values)}
+      onSubmit={signIn}
     >
       <FailureLine message={errorMessage} />
       <AppPhoneField

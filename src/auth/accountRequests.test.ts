@@ -43,3 +43,21 @@ it.each([
     errorMessage: i18n.t('error.badRequest'),
   });
 });
+
+it('a sign-in that was given up disturbs nobody, and its session is ended at the service', async () => {
+  let answer = (_: Response) => {};
+  const fetched = vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)))
+    .mockResolvedValue(Response.json({}));
+  const asked = login.request({ phoneNumber: '7700900101', password: 'owner-pass', country });
+  await vi.waitFor(() => expect(fetched).toHaveBeenCalled());
+  login.cancel();
+  expect(await asked).toMatchObject({ ok: false, cancelled: true });
+  answer(Response.json({ token: 'unwanted' }));
+  await vi.waitFor(() => expect(fetched).toHaveBeenCalledTimes(2));
+  expect(fetched.mock.lastCall).toMatchObject([
+    expect.stringContaining('user/logout'),
+    { headers: { Authorization: 'Token unwanted' } },
+  ]);
+});

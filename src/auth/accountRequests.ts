@@ -1,8 +1,10 @@
 import { userApi } from '../core/api/endpoints/userApi';
-import type { ApiRequestOptions, ChangeOptions } from '../core/api/response';
+import { CANCELLED } from '../core/api/http';
+import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../core/api/response';
 import { buildConfig } from '../core/config/buildConfig';
 import { appIdStore } from '../core/session/appIdStore';
 import type { Country } from '../ui/form/country';
+import { endUnwanted } from './newSession';
 import { recipient, type WizardData } from './phoneCode/codeWizard';
 
 export interface LoginValues {
@@ -32,12 +34,22 @@ const provenNumber = (formData: WizardData) => ({
   code: formData.code ?? '',
 });
 
+/**
+ * Resolves as soon as it is given up. The request goes on all the same: only its reply names the session
+ * that the service has opened by then, and that has to be ended.
+ */
 export async function requestLogin(
   { phoneNumber, password, country }: LoginValues,
-  options?: ApiRequestOptions,
-) {
+  { signal, ...options }: ApiRequestOptions = {},
+): Promise<ApiResponse> {
   const person = { phone_number: phoneNumber, password, country: country.pk };
-  return userApi.login({ ...person, ...(await installation()) }, options);
+  const body = { ...person, ...(await installation()) };
+  if (signal?.aborted) return CANCELLED;
+  const asked = userApi.login(body, options);
+  return new Promise((resolve) => {
+    signal?.addEventListener('abort', () => resolve(CANCELLED));
+    void asked.then((reply) => (signal?.aborted ? endUnwanted(reply) : resolve(reply)));
+  });
 }
 
 export async function requestSignup(

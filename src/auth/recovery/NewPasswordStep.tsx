@@ -16,7 +16,7 @@ interface Props {
 }
 
 export function NewPasswordStep({ context, onDone }: Props) {
-  const { request, errorMessage } = useWrite(requestNewPassword, {
+  const { request, errorMessage, isWatched } = useWrite(requestNewPassword, {
     action: i18n.t('auth.recoverPasswordTitle'),
   });
 
@@ -25,7 +25,7 @@ export function NewPasswordStep({ context, onDone }: Props) {
     if (!reply.ok) return;
     const message = responseMessage(reply.data, i18n.t('account.passwordRecovered'));
     showAppMessage({ message, type: 'success' });
-    onDone();
+    if (isWatched()) onDone();
   }
 
   return (

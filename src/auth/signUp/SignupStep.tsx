@@ -1,23 +1,33 @@
 import * as v from 'valibot';
 import { useWrite } from '../../core/api/useWrite';
 import { i18n } from '../../i18n/i18n';
+import { showAppMessage } from '../../ui/dialogs/flash';
 import { AppForm } from '../../ui/form/AppForm';
 import { AppFormField } from '../../ui/form/AppFormField';
 import { AppPasswordField } from '../../ui/form/AppPasswordField';
 import { AppSubmitButton } from '../../ui/form/AppSubmitButton';
 import { requiredText } from '../../ui/form/requiredText';
-import { requestSignup } from '../accountRequests';
+import { type ProfileValues, requestSignup } from '../accountRequests';
+import { endUnwanted, useNewSession } from '../newSession';
 import { FailureLine } from '../page/FailureLine';
 import { TextLink } from '../page/TextLink';
 import type { WizardContext } from '../phoneCode/codeWizard';
 import { authSchemas } from '../schemas';
-import { useSignIn } from '../useSignIn';
 
 export function SignupStep({ context }: { context: WizardContext }) {
-  const { request, errorMessage } = useWrite(requestSignup, {
+  const { request, errorMessage, isWatched } = useWrite(requestSignup, {
     action: i18n.t('auth.createAccountAction'),
   });
-  const signIn = useSignIn(request);
+  const beginSession = useNewSession();
+
+  async function signUp(values: ProfileValues) {
+    const reply = await request(context.formData, values);
+    if (!reply.ok) return;
+    if (isWatched()) return beginSession(reply);
+    endUnwanted(reply);
+    showAppMessage({ message: i18n.t('auth.accountCreated'), type: 'success' });
+  }
+
   return (
     <AppForm
       initialValues={{ firstName: '', lastName: '', password: '' }}
@@ -26,7 +36,7 @@ export function SignupStep({ context }: { context: WizardContext }) {
         lastName: requiredText(),
         password: authSchemas.password(),
       })}
-      onSubmit={(values) => signIn(context.formData, values)}
+      onSubmit={signUp}
     >
       <FailureLine message={errorMessage} />
       <AppFormField

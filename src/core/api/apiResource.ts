@@ -46,8 +46,8 @@ export function createApiResource<Args extends readonly unknown[], T>(
     resourceStatusAfterFailure(store.getSnapshot().data, rules.isEmpty, failure);
 
   /**
-   * A session change drops every call under way, public ones too. Whoever still waits asks again:
-   * once for each change, so this ends.
+   * A session change drops the calls under way, on a wall panel public ones too. Whoever still waits
+   * asks again: once for each change, so this ends.
    */
   async function ask(call: number, args: Args | []): Promise<ApiReply> {
     const generation = sessionGeneration();

@@ -65,7 +65,8 @@ export function inTurn(
   return turns.run(thingOf(path), () => task(calls));
 }
 
-const direct = callsOf();
+/** For what need not wait until an earlier call has come to its end. */
+export const direct = callsOf();
 
 /** Every REST call of the app goes through here. */
 export const api: Api = {

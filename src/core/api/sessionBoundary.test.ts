@@ -64,18 +64,18 @@ it('never sends what has no session, another session or no caller any more', asy
 });
 
 describe('a session change', () => {
-  it('drops every answer of the old session, public ones too, but not the sign-out', async () => {
+  it('drops every answer of the old session, but neither what is public nor the sign-out', async () => {
     const { session, sent, call } = await open();
-    const { generation } = session.getSnapshot();
-    const replies = [call('get', 'family/list'), call('get', 'country/list')];
+    const sessionGeneration = session.getSnapshot().generation;
+    const own = call('get', 'family/list');
+    const shared = call('post', 'user/signup');
     const headers = { Authorization: 'Token secret' };
     const signOut = call('post', 'user/logout', { token: 'secret' }, { headers });
     void session.signOut();
-    for (const reply of await Promise.all(replies)) {
-      expect(reply).toMatchObject({ ...DROPPED, sessionGeneration: generation });
-    }
+    expect(await own).toMatchObject({ ...DROPPED, sessionGeneration });
     expect(sent[2]?.options).toEqual({ headers });
-    sent[2]?.answer({ ok: true, data: {} });
+    sent.slice(1).forEach(({ answer }) => answer({ ok: true, data: {} }));
+    expect(await shared).toEqual({ ok: true, data: {}, sessionGeneration });
     expect(await signOut).toEqual({ ok: true, data: {} });
   });
 

@@ -3,7 +3,7 @@ import type { SessionController } from '../session/createSessionController';
 import { CANCELLED, type Method, type Send } from './http';
 import type { ApiRequestOptions, ApiResponse } from './response';
 
-/** Sent without a token, and never able to end a session. */
+/** Sent without a token. They belong to no session: they never end one, and go on when one ends. */
 const PUBLIC_PATHS: readonly string[] = [
   'user/login',
   'user/signup',
@@ -56,7 +56,7 @@ function authorize(headers: ApiRequestOptions['headers'], token: string | null) 
   return { ...Object.fromEntries(others), ...(token && { Authorization: `Token ${token}` }) };
 }
 
-/** Binds every call to the session in force when it starts; a newer session aborts it at once. */
+/** Binds calls to the session in force when they start; a newer session aborts them at once. */
 export function installSessionBoundary(send: Send, store: CurrentSession): Send {
   return async (method, path, body, options = {}) => {
     const name = normalizePath(path);
@@ -66,13 +66,13 @@ export function installSessionBoundary(send: Send, store: CurrentSession): Send 
     const stamp = { sessionGeneration: generation };
     const needsToken = !isPublic(name);
     const isOwned = (options.sessionGeneration ?? generation) === generation;
-    if (options.signal?.aborted || !isOwned || (needsToken && !token)) {
+    if (options.signal?.aborted || (needsToken && !(token && isOwned))) {
       return { ...CANCELLED, status: null, ...stamp };
     }
 
     const sessionEnd = new AbortController();
     const unsubscribe = store.subscribe((session) => {
-      if (session.generation !== generation) sessionEnd.abort();
+      if (needsToken && session.generation !== generation) sessionEnd.abort();
     });
     const signals = [sessionEnd.signal, ...(options.signal ? [options.signal] : [])];
     const signal = AbortSignal.any(signals);
@@ -81,7 +81,7 @@ export function installSessionBoundary(send: Send, store: CurrentSession): Send 
       unsubscribe,
     );
 
-    const isDropped = signal.aborted || !store.isCurrent(generation);
+    const isDropped = signal.aborted || (needsToken && !store.isCurrent(generation));
     if (!isDropped && needsToken && isRejected(reply, name, method)) {
       void store.expire(generation);
       return { ...reply, ...CANCELLED, ...stamp, sessionExpired: true };

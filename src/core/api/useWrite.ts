@@ -15,6 +15,6 @@ export function useWrite<Args extends readonly unknown[]>(
   const [write] = useState(() => createWrite(endpoint, terms));
   useLayoutEffect(() => write.configure(endpoint, terms));
   useFocusEffect(useCallback(() => write.watch(), [write]));
-  const { request, reset } = write;
-  return { ...useStore(write), request, reset };
+  const { request, reset, isWatched } = write;
+  return { ...useStore(write), request, reset, isWatched };
 }

@@ -92,6 +92,9 @@ export function createWrite<Args extends readonly unknown[]>(
     subscribe: store.subscribe,
     request,
 
+    /** Whether the person is still where the change was asked for. */
+    isWatched: () => watching > 0,
+
     /** The failure was seen. */
     reset: () => store.publish({ ...store.getSnapshot(), errorMessage: null }),
 

@@ -3,7 +3,7 @@ import type { PlainRecord, ResourceId } from '../../model/types';
 import { toBackendAppVersion } from '../../config/appVersion';
 import { appIdStore } from '../../session/appIdStore';
 import { sessionStore } from '../../session/sessionStore';
-import { api, inTurn } from '../client';
+import { api, direct, inTurn } from '../client';
 import { CANCELLED } from '../http';
 import { overwrite, type Overwrite, readAs, unlessDone } from '../lostReply';
 import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../response';
@@ -69,7 +69,7 @@ const PROFILE = 'user/profile';
 
 export const userApi = {
   login: (body: LoginBody, options?: ApiRequestOptions) =>
-    api.post('user/login', withServerVersion(body), options),
+    direct.post('user/login', withServerVersion(body), options),
 
   /** Takes the ending token as a header of its own: the session has already let go of it. */
   logout: (body: { token: string }, options?: ApiRequestOptions) =>

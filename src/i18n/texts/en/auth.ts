@@ -46,6 +46,7 @@ export const auth = {
   continueAction: 'Continue',
   verifyAction: 'Verify',
   createAccountAction: 'Create account',
+  accountCreated: 'Your account was created. You can now sign in with it.',
   selectCountry: 'Select country',
 } as const;
 

@@ -49,6 +49,7 @@ export const auth: Translated<typeof en.auth> = {
   continueAction: 'ادامه',
   verifyAction: 'تأیید',
   createAccountAction: 'ساخت حساب',
+  accountCreated: 'حساب شما ساخته شد. اکنون می‌توانید با آن وارد شوید.',
   selectCountry: 'انتخاب کشور',
 };
 
