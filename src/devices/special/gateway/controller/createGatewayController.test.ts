@@ -221,11 +221,17 @@ it('commands nothing while one channel is malformed, and asks the service about 
   expect([state().malformed, write()]).toEqual([false, true]);
 });
 
-it('checks again by itself when the gateway is back', async () => {
-  const { controller, home, serve, state } = await setUp();
+it('says in its dialog that the gateway is offline, and checks again when it is back', async () => {
+  const { home, open, serve, state } = await setUp({ is_online: false });
+  expect(state()).toMatchObject({ inventory: { error: 'offline' }, synchronized: false });
+  open(false);
+  serve({});
+  home.takeReport({ pk: 30, device: { is_online: true } });
+  open(true);
+  await vi.advanceTimersByTimeAsync(3 * READ);
+  expect(state().synchronized).toBe(true);
   serve({ is_online: false });
   home.takeReport({ pk: 30, device: { is_online: false } });
-  void controller.syncState();
   await vi.advanceTimersByTimeAsync(READ);
   expect(state().inventory.error).toBe('offline');
   serve({});

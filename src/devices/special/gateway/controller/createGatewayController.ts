@@ -192,6 +192,8 @@ export function createGatewayController(
           writes.giveUp();
         },
         onLeave: refresh.cancel,
+        // Also while the gateway is offline: the check then says so.
+        onOpened: () => void refresh.refresh(),
         catchUp(isNewCard) {
           // A list that scrolls makes its cards anew: that alone is no reason to check again.
           if (isNewCard && epoch() > 0 && check.getSnapshot() === 'settled') return;
