@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { Send } from '../../core/api/http';
 import type { ApiResponse } from '../../core/api/response';
+import { installSessionBoundary } from '../../core/api/sessionBoundary';
 import { createSessionController } from '../../core/session/createSessionController';
+import { createFakeChance } from '../../core/shapes/fakeChance';
 import { createStartup, type StartupPorts } from './createStartup';
 
 const COMPANY = {
@@ -27,17 +30,19 @@ function deferred<T>() {
   return { promise, resolve };
 }
 
-function sessionWith(token: string | null) {
-  return createSessionController({
-    readToken: async () => token,
-    writeToken: async () => undefined,
-    removeToken: async () => undefined,
-    isRevoked: async () => false,
-    markRevoked: async () => undefined,
-    clearRevoked: async () => undefined,
-    clearFamily: async () => undefined,
-  });
-}
+const nothing = async () => undefined;
+const nothingStored = {
+  readToken: nothing,
+  writeToken: nothing,
+  removeToken: nothing,
+  isRevoked: nothing,
+  markRevoked: nothing,
+  clearRevoked: nothing,
+  clearFamily: nothing,
+};
+
+const sessionWith = (token: string | null) =>
+  createSessionController({ ...nothingStored, readToken: async () => token });
 
 let ports: StartupPorts;
 beforeEach(() => {
@@ -338,6 +343,21 @@ describe('start-up', () => {
       expect(ports.showKeptHome).not.toHaveBeenCalled();
     });
 
+    it('shows it late without the brand that it was kept with: the service has told a newer one', async () => {
+      vi.useFakeTimers();
+      const old = { ...kept, brand: { ...COMPANY, telephone_number: 'withdrawn' } };
+      const startup = createStartup({
+        ...ports,
+        readKeptHome: () => new Promise((resolve) => setTimeout(resolve, 2000, old)),
+        getLatestApp: () => new Promise(() => {}),
+      });
+      startup.attach();
+      void startup.startAsync();
+      await vi.advanceTimersByTimeAsync(2000);
+      expect(startup.getSnapshot().showsKeptHome).toBe(true);
+      expect(vi.mocked(ports.applyCompanyDetail).mock.calls).toEqual([[COMPANY]]);
+    });
+
     it('takes it away as soon as the service refuses the session', async () => {
       const session = sessionWith('ended-token');
       const refuse = async (): Promise<ApiResponse> => {
@@ -376,20 +396,6 @@ describe('start-up', () => {
     expect(session.getSnapshot().notice).toBe('expired');
   });
 
-  it('asks for the brand in the restored session: a new one gives up every request', async () => {
-    const { session } = ports;
-    const asked: number[] = [];
-    const startup = createStartup({
-      ...ports,
-      getCompanyDetail: async () => {
-        asked.push(session.getSnapshot().generation);
-        return ok(COMPANY);
-      },
-    });
-    await startup.startAsync();
-    expect(asked).toEqual([session.getSnapshot().generation]);
-  });
-
   it('does not ask about a session that has ended meanwhile', async () => {
     const session = sessionWith('stored-token');
     const location = deferred<null>();
@@ -421,5 +427,98 @@ describe('start-up', () => {
       ['authenticated', true],
       ['unauthenticated', false],
     ]);
+  });
+});
+
+describe('whatever order the answers come in', () => {
+  /** `SEED=… npm test unit createStartup` repeats a run. */
+  const { seed, roll, pick } = createFakeChance();
+  const RUNS = 300;
+
+  type Answer = 'company' | 'version' | 'status' | 'appId' | 'token' | 'home';
+  const SESSIONS = {
+    none: { token: null, ends: ['unauthenticated', null] },
+    valid: { token: 'valid', ends: ['authenticated', null] },
+    ended: { token: 'ended', ends: ['unauthenticated', 'expired'] },
+  } as const;
+
+  /** One start: how long each answer takes, and which one is lost or refused at first. */
+  function plan() {
+    const delay = () => (roll(3) ? roll(1400) : 0);
+    const delays: Record<Answer, number> = {
+      company: 5 * delay(),
+      version: 5 * delay(),
+      status: 5 * delay(),
+      appId: delay(),
+      token: delay(),
+      home: delay(),
+    };
+    const kind = pick(['none', 'valid', 'ended'] as const) ?? 'none';
+    const trouble = pick(['company', 'version', 'status', null, null] as const) ?? null;
+    const failure = roll(2) ? refused(500) : refused(null);
+    return { delays, kind, trouble, failure, panel: roll(2) === 0, keeps: roll(2) === 0 };
+  }
+
+  function start({ delays, kind, trouble, failure, panel, keeps }: ReturnType<typeof plan>) {
+    const after = <T>(answer: Answer, value: T) =>
+      new Promise<T>((resolve) => setTimeout(resolve, delays[answer], value));
+    const { token } = SESSIONS[kind];
+    const session = createSessionController({
+      ...nothingStored,
+      readToken: () => after('token', token),
+    });
+    const answers: Record<string, [Answer, ApiResponse]> = {
+      'company/detail/ORIVAN': ['company', ok(COMPANY)],
+      'application/latest/android': ['version', ok({ version: 5.76 })],
+      'user/status': ['status', kind === 'ended' ? refused(401) : ok({})],
+    };
+    let failing = trouble;
+    const send: Send = (_method, path, _body, { signal } = {}) => {
+      const [answer, reply] = answers[path] ?? ['status', refused(404)];
+      const isFailing = answer === failing;
+      if (isFailing) failing = null;
+      return new Promise((resolve) => {
+        signal?.addEventListener('abort', () => resolve(refused(null)));
+        void after(answer, isFailing ? failure : reply).then(resolve);
+      });
+    };
+    const call = installSessionBoundary(send, session);
+    const startup = createStartup({
+      ...ports,
+      session,
+      build: { ...ports.build, extra: { app_name: 'ORIVAN', panel } },
+      ensureAppId: () => after('appId', 'app-id'),
+      getCompanyDetail: (key, options) => call('get', `company/detail/${key}`, undefined, options),
+      getLatestApp: (name, options) =>
+        call('get', `application/latest/${name}`, undefined, options),
+      status: (body, options) => call('post', 'user/status', body, options),
+      readKeptHome: async (held) => {
+        await after('home', null);
+        return keeps && (await held)
+          ? { family: { pk: 1, name: 'Home', zones: [] }, brand: COMPANY, savedAt: 1 }
+          : null;
+      },
+    });
+    startup.attach();
+    void startup.startAsync();
+    return () => [startup.getSnapshot().status, session.getSnapshot().notice];
+  }
+
+  it('the start ends when the slowest is there, on a screen that fits the session', async () => {
+    vi.useFakeTimers();
+    for (let run = 0; run < RUNS; run += 1) {
+      const planned = plan();
+      const { delays, kind, trouble } = planned;
+      const story = `SEED=${seed}, run ${run}: ${JSON.stringify(planned)}`;
+      const shown = start(planned);
+      const { token, status, ...others } = delays;
+      const slowest = Math.max(token + status, ...Object.values(others));
+      await vi.advanceTimersByTimeAsync(slowest + 1);
+      if (!trouble) expect(shown(), story).toEqual(SESSIONS[kind].ends);
+      expect(shown()[0], story).not.toBe('loading');
+      // What was lost at first is asked for again.
+      await vi.advanceTimersByTimeAsync(20_000);
+      expect(shown(), story).toEqual(SESSIONS[kind].ends);
+    }
   });
 });

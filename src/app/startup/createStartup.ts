@@ -79,8 +79,8 @@ interface Run {
   options: ApiRequestOptions;
 }
 
-/** How a step ends the run; `null` lets the next step follow. */
-type Ending = StartupState | 'silent' | null;
+/** How a step ends the run; `null` lets the next step follow, unless the run has been overtaken. */
+type Ending = StartupState | null;
 type Step = (run: Run) => Promise<Ending>;
 type MakeSteps = (run: Run) => Step[];
 /** Null when the device did not give out what it holds. */
@@ -106,6 +106,9 @@ export function createStartup(ports: StartupPorts): Startup {
 
   /** A session that ends before its turn opens no sign-in yet: the brand may still be unknown. */
   let isSessionsTurn = false;
+
+  /** The service has told of the brand, and what the last run kept of it is out of date. */
+  let isBrandNew = false;
 
   function change(patch: Partial<StartupSnapshot>): void {
     const next = { ...store.getSnapshot(), ...patch };
@@ -138,7 +141,7 @@ export function createStartup(ports: StartupPorts): Startup {
       options: { signal: requests.signal },
     };
     const ending = await endingOf(current).catch(() => end(STARTUP_STATES.NETWORK_ERROR));
-    if (!current.isCurrent() || ending === 'silent' || !ending) return;
+    if (!ending || !current.isCurrent()) return;
     if (ending.status === STARTUP_STATES.COMPANY_ERROR) ports.dropKeptHome();
     change(ending);
     if (PASSING_STATES.has(ending.status)) retry.later();
@@ -161,7 +164,7 @@ export function createStartup(ports: StartupPorts): Startup {
       withTimeout(ports.loadThemeMode(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
       build.extra.panel ? ports.loadPanelFrame() : undefined,
     ]);
-    if (!current.isCurrent()) return 'silent';
+    if (!current.isCurrent()) return null;
     if (identity.status === 'rejected') {
       // The id may only be late: once it is there, the start goes on.
       appId.then(() => current.isCurrent() && repeat()).catch(() => undefined);
@@ -177,7 +180,7 @@ export function createStartup(ports: StartupPorts): Startup {
     (request: Promise<ApiResponse>): Step =>
     async (current) => {
       const response = await request;
-      if (response.cancelled || !current.isCurrent()) return 'silent';
+      if (!current.isCurrent()) return null;
       if (!response.ok) {
         const { showsKeptHome } = store.getSnapshot();
         // An overloaded service says nothing of the brand: the home of the last run stays, shown and stored.
@@ -186,6 +189,7 @@ export function createStartup(ports: StartupPorts): Startup {
       }
       if (!isValidCompanyDetail(response.data)) return end(STARTUP_STATES.COMPANY_ERROR);
       ports.applyCompanyDetail(response.data);
+      isBrandNew = true;
       return null;
     };
 
@@ -193,7 +197,6 @@ export function createStartup(ports: StartupPorts): Startup {
     (request: Promise<ApiResponse>): Step =>
     async () => {
       const response = await request;
-      if (response.cancelled) return 'silent';
       if (!response.ok) return end(getStartupFailureState('version', response));
       if (!isValidVersionResponse(response.data)) return end(STARTUP_STATES.COMPANY_ERROR);
       const { version: latest, description } = response.data;
@@ -245,13 +248,15 @@ export function createStartup(ports: StartupPorts): Startup {
       // The device does not give out what it holds: no connection would mend that.
       if (!restored) return end(STARTUP_STATES.IDENTITY_ERROR);
       // A refused token has ended the session by itself, perhaps before its turn.
-      const isSignedOut = () => session.getSnapshot().status === 'unauthenticated';
-      if (isSignedOut()) return end(STARTUP_STATES.UNAUTHENTICATED);
+      if (session.getSnapshot().status === 'unauthenticated') {
+        return end(STARTUP_STATES.UNAUTHENTICATED);
+      }
       const response = await asking;
-      if (!restored.ok || !response || response.cancelled || !current.isCurrent()) return 'silent';
+      // Another session began or ended meanwhile, and has said so by itself.
+      if (!restored.ok || !response || response.cancelled || !current.isCurrent()) return null;
       if (!response.ok) return end(STARTUP_STATES.NETWORK_ERROR);
       session.confirmRestore(restored.generation);
-      return 'silent';
+      return null;
     };
   }
 
@@ -267,7 +272,7 @@ export function createStartup(ports: StartupPorts): Startup {
     const isWaiting = current.isCurrent() && KEEPING_STATES.has(status) && !showsKeptHome;
     const isHeld = session.getSnapshot().status === 'validating';
     if (trouble || !isWaiting || !isHeld || !isValidCompanyDetail(kept?.brand)) return null;
-    ports.applyCompanyDetail(kept.brand);
+    if (!isBrandNew) ports.applyCompanyDetail(kept.brand);
     ports.showKeptHome(kept);
     change({ showsKeptHome: true });
     return null;
@@ -281,8 +286,7 @@ export function createStartup(ports: StartupPorts): Startup {
     startAsync: () =>
       run((current) => {
         isSessionsTurn = false;
-        // Steps that need nothing of each other begin at once, and their results count in order. The
-        // session is restored first: a request is given up when another session begins.
+        // Steps that need nothing of each other begin at once, and their results count in order.
         const restoring = restoreToken();
         const company = loadCompany(ports.getCompanyDetail(build.extra.app_name, current.options));
         const preparing = prepareDevice(current);

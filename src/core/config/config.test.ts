@@ -30,7 +30,7 @@ it.each([
   expect(isBackendVersionNewer(version, than)).toBe(newer);
 });
 
-it('keeps what a later company detail leaves out, and names the brand without its key', () => {
+it('knows the brand as the service told of it last, and names it without its key', () => {
   const detail = {
     brand_en: 'Orivan',
     logo_square: 'a',
@@ -41,10 +41,9 @@ it('keeps what a later company detail leaves out, and names the brand without it
   expect(brandKey()).toBe('ORIVAN');
   applyCompanyDetail({ ...detail, email: 'hello@site.test', app_name: ' ' });
   expect(brandKey()).toBe('ORIVAN');
-  applyCompanyDetail({ ...detail, brand_en: 'New', app_name: 'NEW' });
-  expect(brandKey()).toBe('NEW');
   const unreadable = JSON.parse('{ "email": { "en": "hello" }, "website": null }');
-  applyCompanyDetail({ ...detail, brand_en: 'New', ...unreadable });
-  expect(runtimeConfig.getSnapshot()).toMatchObject({ brand_en: 'New', email: 'hello@site.test' });
-  expect(runtimeConfig.getSnapshot().website).toBeUndefined();
+  const latest = { ...detail, brand_en: 'New', app_name: 'NEW' };
+  applyCompanyDetail({ ...latest, ...unreadable });
+  expect(brandKey()).toBe('NEW');
+  expect(runtimeConfig.getSnapshot()).toEqual(latest);
 });

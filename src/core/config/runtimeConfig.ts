@@ -32,12 +32,12 @@ const store = createStore<Readonly<Partial<CompanyDetail>>>({});
 export const runtimeConfig: ReadableStore<Readonly<Partial<CompanyDetail>>> = store;
 
 /**
- * Fields that the detail lacks keep the values they had. So do those with a value that no screen could
- * show: only the required ones were checked.
+ * Takes the place of what was known before: the brand has withdrawn what it does not name any more. Left
+ * out are values that no screen could show, since only the required ones were checked.
  */
 export function applyCompanyDetail(detail: CompanyDetail): void {
   const fields = Object.entries(detail).filter(([, value]) => typeof value !== 'object');
-  store.publish({ ...store.getSnapshot(), ...Object.fromEntries(fields) });
+  store.publish(Object.fromEntries(fields));
 }
 
 /** The brand as the service names it in paths. */

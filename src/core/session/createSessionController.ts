@@ -55,6 +55,15 @@ export interface SessionController extends ReadableStore<SessionSnapshot> {
 
 const OVERTAKEN: Overtaken = { ok: false, cancelled: true };
 
+const succeeds = async (step: () => Promise<unknown>): Promise<boolean> => {
+  try {
+    await step();
+    return true;
+  } catch {
+    return false;
+  }
+};
+
 const isToken = (value: unknown): value is string => typeof value === 'string' && !!value.trim();
 
 export function createSessionController(storage: SessionStorage): SessionController {
@@ -84,11 +93,14 @@ export function createSessionController(storage: SessionStorage): SessionControl
   }
 
   async function clearPersisted(): Promise<boolean> {
-    if (await isOfAnotherTab()) return true;
-    const { markRevoked, removeToken, clearFamily } = storage;
-    const steps = [markRevoked, removeToken, clearFamily].map(async (step) => step());
-    const outcomes = await Promise.allSettled(steps);
-    return outcomes.every((outcome) => outcome.status === 'fulfilled');
+    // Before anything is read: the secure store may never answer, and the next start would use the token.
+    const marking = succeeds(storage.markRevoked);
+    if (await isOfAnotherTab()) {
+      await marking;
+      return succeeds(storage.clearRevoked);
+    }
+    const steps = [marking, succeeds(storage.removeToken), succeeds(storage.clearFamily)];
+    return (await Promise.all(steps)).every(Boolean);
   }
 
   async function readPersisted(generation: number): Promise<RestoreResult> {

@@ -14,14 +14,15 @@ function createPhone(stored: { token?: string; revoked?: boolean } = {}) {
   const kept = { ...stored };
   const calls: string[] = [];
   let broken: string | null = null;
-  let interruption: [name: string, act: () => void] | null = null;
+  let interruption: [name: string, act: () => unknown] | null = null;
   const step = <T>(name: string, work: (value: string) => T) =>
     async function (value = '') {
       calls.push(name);
       await Promise.resolve();
       if (interruption?.[0] === name) {
-        interruption[1]();
+        const [, act] = interruption;
         interruption = null;
+        await act();
       }
       if (name === broken) throw new Error(name);
       return work(value);
@@ -41,7 +42,7 @@ function createPhone(stored: { token?: string; revoked?: boolean } = {}) {
     calls,
     start,
     breakAt: (name: string | null) => (broken = name),
-    during: (name: string, act: () => void) => (interruption = [name, act]),
+    during: (name: string, act: () => unknown) => (interruption = [name, act]),
   };
 }
 
@@ -148,6 +149,14 @@ describe('sign-out', () => {
     expect(await session.retryCleanup()).toEqual({ ok: true });
     expect(session.getSnapshot()).toMatchObject({ generation: generation + 1, notice: null });
     expect(phone.kept).toEqual({ revoked: true });
+  });
+
+  it('holds at the next start, though the secure store never answered', async () => {
+    const { phone, session } = await signedIn();
+    phone.during('readToken', () => new Promise(() => {}));
+    void session.signOut();
+    await vi.waitFor(() => expect(phone.calls).toContain('readToken'));
+    expect(await phone.start().restore()).toMatchObject({ ok: true, token: null });
   });
 
   it('leaves alone what another tab of the browser has stored since', async () => {
