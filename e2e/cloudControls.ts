@@ -112,3 +112,12 @@ export async function commandsTo(cloud: CloudControls, pk: number, since = 0): P
       : [],
   );
 }
+
+/** What the app changed at the service and told devices to do, since that place in its journal. */
+export async function doneSince(cloud: CloudControls, since: number): Promise<unknown[]> {
+  const { entries } = await cloud.journal(since);
+  return entries
+    .filter(({ kind, method }) => kind === 'received' || (method && method !== 'GET'))
+    .map(({ method, path, body }) => [method, path, body])
+    .filter((entry) => !/get_state|user\/status/.test(JSON.stringify(entry)));
+}

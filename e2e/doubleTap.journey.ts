@@ -1,21 +1,18 @@
 import type { Locator, Page } from '@playwright/test';
 import type { Translate } from '../src/i18n/i18n.ts';
 import { button } from './button.ts';
-import type { CloudControls } from './cloudControls.ts';
+import { doneSince } from './cloudControls.ts';
 import { moveToWorkshop, openDevice } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 import { editScene, openBuilder } from './sceneSteps.ts';
-import { type Pointer, tapAtOnce } from './taps.ts';
+import { type Pointer, SETTLED, tapAtOnce } from './taps.ts';
 
 test.use({ ownHomes: true, hasTouch: true });
 
 /** Milliseconds between the two taps. */
 const GAPS = [80, 200, 350, 450];
 const POINTERS: readonly Pointer[] = ['mouse', 'touch'];
-
-/** Milliseconds after which everything that a tap began shows and was sent. Nothing tells that no more comes. */
-const SETTLED = 300;
 
 const entry = (page: Page, name: string | RegExp) => page.getByRole('menuitem', { name });
 
@@ -87,15 +84,6 @@ const shown = async (page: Page): Promise<string[]> => [
   ...(await page.getByRole('heading').allTextContents()),
 ];
 
-/** What the app changed at the service and told devices to do, since that place in its journal. */
-async function done(cloud: CloudControls, since: number): Promise<unknown[]> {
-  const { entries } = await cloud.journal(since);
-  return entries
-    .filter(({ kind, method }) => kind === 'received' || (method && method !== 'GET'))
-    .map(({ method, path, body }) => [method, path, body])
-    .filter((entry) => !/get_state|user\/status/.test(JSON.stringify(entry)));
-}
-
 Object.entries(WAYS).forEach(([name, way], row) => {
   test(`two quick taps do what one does: ${name}`, async ({ page, cloud, signIn, text }) => {
     test.slow();
@@ -108,7 +96,7 @@ Object.entries(WAYS).forEach(([name, way], row) => {
       const { last } = await cloud.journal();
       await tapAtOnce(page, control, pointer, gaps);
       await page.waitForTimeout(SETTLED);
-      return { shown: await shown(page), done: await done(cloud, last) };
+      return { shown: await shown(page), done: await doneSince(cloud, last) };
     }
     const once = await after('mouse');
     for (const [turn, gap] of GAPS.entries()) {
@@ -165,5 +153,5 @@ test('five neighbouring switches obey as fast as they are pressed', async ({
   );
   const { last } = await cloud.journal();
   for (const [x, y] of places) await page.mouse.click(x, y);
-  await expect.poll(() => done(cloud, last)).toHaveLength(5);
+  await expect.poll(() => doneSince(cloud, last)).toHaveLength(5);
 });

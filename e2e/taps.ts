@@ -2,6 +2,9 @@ import type { Locator, Page } from '@playwright/test';
 
 export type Pointer = 'mouse' | 'touch';
 
+/** Milliseconds after which everything that a touch began shows and was sent. Nothing tells that no more comes. */
+export const SETTLED = 300;
+
 /** Milliseconds for which a finger rests on what it presses. */
 const TOUCH = 60;
 
@@ -44,5 +47,30 @@ export async function tapAtOnce(
     at += TOUCH;
     await touch(false, at / 1000);
   }
+  await browser.detach();
+}
+
+/**
+ * Scrolls up with a finger that comes down on the left part of a control, and goes so many degrees aside:
+ * to the right, away from what a slider shows there.
+ */
+export async function scrollFrom(page: Page, control: Locator, degrees: number): Promise<void> {
+  await control.scrollIntoViewIfNeeded();
+  const box = await control.boundingBox();
+  if (!box) throw new Error('The control is not drawn.');
+  const start = { x: box.x + box.width / 3, y: box.y + box.height / 2 };
+  const slant = (degrees / 180) * Math.PI;
+  const browser = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', way?: number) =>
+    browser.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints:
+        way === undefined
+          ? []
+          : [{ x: start.x + Math.sin(slant) * way, y: start.y - Math.cos(slant) * way }],
+    });
+  await touch('touchStart', 0);
+  for (const way of [6, 12, 18, 40, 80]) await touch('touchMove', way);
+  await touch('touchEnd');
   await browser.detach();
 }

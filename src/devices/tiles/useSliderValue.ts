@@ -15,12 +15,8 @@ export function useSliderValue({ reported, asked, onRelease }: Input) {
   return {
     isMoving: moving !== null,
     value: moving ?? (typeof asked === 'number' ? asked : reported),
-    onValueChange: setMoving,
-    onSlidingCancel: () => setMoving(null),
-    onSlidingComplete(value: number) {
-      setMoving(null);
-      onRelease(value);
-    },
+    onMove: setMoving,
+    onRelease,
   };
 }
 

@@ -132,12 +132,8 @@ function Position({ playback }: Props) {
         maximumValue={Math.max(1, durationMillis)}
         step={1000}
         disabled={phase === 'loading' || durationMillis === 0}
-        onValueChange={setDragged}
-        onSlidingCancel={() => setDragged(null)}
-        onSlidingComplete={(value) => {
-          setDragged(null);
-          void playback.seek(Math.floor(value));
-        }}
+        onMove={setDragged}
+        onRelease={(value) => void playback.seek(Math.floor(value))}
       />
       <View style={styles.times}>
         <AppText aria-label={`${i18n.t('music.elapsed')}: ${elapsed}`} style={styles.time}>
@@ -164,7 +160,7 @@ function Volume({ playback }: Props) {
         minimumValue={0}
         maximumValue={1}
         step={0.05}
-        onSlidingComplete={(value) => void playback.setVolume(value)}
+        onRelease={(value) => void playback.setVolume(value)}
       />
     </View>
   );

@@ -47,10 +47,14 @@ export function ColorPicker({ color, opacityLabel, disabled, onComplete }: Props
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const [opacity, setOpacity] = useState<number | null>(null);
-  const { shade, move, rest } = useShade(color);
+  const [moving, setMoving] = useState<Hsv | null>(null);
+  const [chosen, setChosen] = useState<Hsv | null>(null);
+  // A grey has no hue: the one that was chosen last stays.
+  const isChosen = chosen !== null && isSame(hsvToRgb(chosen), color);
+  const shade = moving ?? (isChosen ? chosen : rgbToHsv(color));
 
   function release(next: Hsv): void {
-    rest(next);
+    setChosen(next);
     onComplete({ ...hsvToRgb(next), opacity: color.opacity });
   }
   /** Back at its start, the slider means the very colour that its whole steps only come near to. */
@@ -63,13 +67,7 @@ export function ColorPicker({ color, opacityLabel, disabled, onComplete }: Props
   return (
     <View style={styles.picker}>
       <Faded when={disabled}>
-        <ShadePanel
-          color={shade}
-          disabled={disabled}
-          onMove={move}
-          onRelease={release}
-          onCancel={() => rest(null)}
-        />
+        <ShadePanel color={shade} disabled={disabled} onMove={setMoving} onRelease={release} />
       </Faded>
       <GradientSlider
         colors={HUES}
@@ -78,9 +76,8 @@ export function ColorPicker({ color, opacityLabel, disabled, onComplete }: Props
         value={Math.round(shade.hue)}
         maximumValue={360}
         disabled={disabled}
-        onValueChange={(hue) => move(turned(hue))}
-        onSlidingCancel={() => rest(null)}
-        onSlidingComplete={(hue) => release(turned(hue))}
+        onMove={(hue) => setMoving(hue === null ? null : turned(hue))}
+        onRelease={(hue) => release(turned(hue))}
       />
       <GradientSlider
         colors={[theme.surface, rgbText(hsvToRgb(shade))]}
@@ -89,12 +86,8 @@ export function ColorPicker({ color, opacityLabel, disabled, onComplete }: Props
         value={shown}
         maximumValue={100}
         disabled={disabled}
-        onValueChange={setOpacity}
-        onSlidingCancel={() => setOpacity(null)}
-        onSlidingComplete={(next) => {
-          setOpacity(null);
-          onComplete({ ...color, opacity: next });
-        }}
+        onMove={setOpacity}
+        onRelease={(next) => onComplete({ ...color, opacity: next })}
       />
       <Faded when={disabled} style={styles.swatches}>
         {SWATCHES.map(({ name, ...swatch }) => (
@@ -143,17 +136,6 @@ function GradientSlider({ colors, ...slider }: GradientProps) {
       />
     </View>
   );
-}
-
-/** The colour as the panel has it. A grey has no hue: the one that was chosen last stays. */
-function useShade(color: Rgb) {
-  const [held, setHeld] = useState<{ shade: Hsv; isMoving: boolean } | null>(null);
-  const holds = held !== null && (held.isMoving || isSame(hsvToRgb(held.shade), color));
-  return {
-    shade: holds ? held.shade : rgbToHsv(color),
-    move: (shade: Hsv) => setHeld({ shade, isMoving: true }),
-    rest: (shade: Hsv | null) => setHeld(shade && { shade, isMoving: false }),
-  };
 }
 
 const makeStyles = (theme: Readonly<Theme>) =>

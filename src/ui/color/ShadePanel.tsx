@@ -15,10 +15,9 @@ import { type Hsv, hsvToRgb, rgbText } from './hsv';
 interface Props {
   color: Hsv;
   disabled: boolean;
-  onMove: (color: Hsv) => void;
-  /** The release, once for each drag, tap or key. */
+  /** As of a slider: null once the thumb rests, and no release of what was taken away. */
+  onMove: (color: Hsv | null) => void;
   onRelease: (color: Hsv) => void;
-  onCancel: () => void;
 }
 
 const THUMB = 26;
@@ -37,7 +36,7 @@ const KEYS: Record<string, readonly [saturation: number, value: number]> = {
 const percent = (value: number) => Math.min(100, Math.max(0, value));
 
 /** All shades of one colour: purer to the right, brighter upwards. */
-export function ShadePanel({ color, disabled, onMove, onRelease, onCancel }: Props) {
+export function ShadePanel({ color, disabled, onMove, onRelease }: Props) {
   const { theme } = useActiveTheme();
   const { focused, focusProps } = useFocusRing(disabled);
   const ring = focusProps('shade');
@@ -48,9 +47,15 @@ export function ShadePanel({ color, disabled, onMove, onRelease, onCancel }: Pro
     last.current = next;
     onMove(next);
   }
-  function release() {
-    if (last.current) onRelease(last.current);
+  function rest() {
     last.current = null;
+    onMove(null);
+  }
+  function release() {
+    const chosen = last.current;
+    if (!chosen) return;
+    rest();
+    onRelease(chosen);
   }
   function press(key: string): boolean {
     const step = KEYS[key];
@@ -75,10 +80,7 @@ export function ShadePanel({ color, disabled, onMove, onRelease, onCancel }: Pro
       onDragStart={(place) => move(at(place))}
       onDragMove={(place) => move(at(place))}
       onDragEnd={release}
-      onDragCancel={() => {
-        last.current = null;
-        onCancel();
-      }}
+      onDragCancel={rest}
       {...accessibilityProps(
         'slider',
         { disabled },

@@ -19,12 +19,13 @@ import { snapToStep, valueAfterKey, type SliderRange } from './sliderValue';
 
 export interface SliderProps extends SliderRange {
   value: number;
-  /** Every movement. */
-  onValueChange?: (value: number) => void;
-  /** The release, once for each drag, tap or key, however long the key was held. */
-  onSlidingComplete?: (value: number) => void;
-  /** The drag was taken away: by a call, or because the slider became disabled. */
-  onSlidingCancel?: () => void;
+  /** Where the thumb is while it moves, and null once it rests, whatever ended that. Only to show it. */
+  onMove?: (value: number | null) => void;
+  /**
+   * The choice, once for each drag, tap or key, however long the key was held. What was taken away has
+   * none: by the page that scrolls, by a call, or because the slider became disabled.
+   */
+  onRelease: (value: number) => void;
   disabled?: boolean;
   accessibilityLabel: string;
   accessibilityHint?: string;
@@ -45,9 +46,8 @@ export function Slider({
   minimumValue,
   maximumValue,
   step,
-  onValueChange,
-  onSlidingComplete,
-  onSlidingCancel,
+  onMove,
+  onRelease,
   disabled = false,
   accessibilityLabel,
   valueText,
@@ -66,17 +66,17 @@ export function Slider({
   const last = useRef(value);
 
   function move(next: number) {
-    if (next !== last.current) onValueChange?.(next);
+    if (next !== last.current) onMove?.(next);
     last.current = next;
     setDragged(next);
   }
-  function release() {
+  function settle() {
     setDragged(null);
-    onSlidingComplete?.(last.current);
+    onMove?.(null);
   }
-  function cancel() {
-    setDragged(null);
-    onSlidingCancel?.();
+  function release() {
+    settle();
+    onRelease(last.current);
   }
   function jump(next: number) {
     last.current = value;
@@ -91,7 +91,9 @@ export function Slider({
     return next !== null;
   }
   function letGo() {
-    if (dragged !== null) release();
+    if (dragged === null) return;
+    if (disabled) settle();
+    else release();
   }
 
   const room = Math.max(1, width - THUMB);
@@ -111,7 +113,7 @@ export function Slider({
       }}
       onDragMove={(place) => move(at(place))}
       onDragEnd={release}
-      onDragCancel={cancel}
+      onDragCancel={settle}
       {...accessibilityProps(
         'slider',
         { disabled },

@@ -27,6 +27,12 @@ export interface DragAreaProps extends PropsWithChildren<ViewProps> {
   ref?: Ref<HostInstance>;
 }
 
+/**
+ * Points after which Android scrolls a page. By then a touch is a drag, a scroll or still a tap, and no two
+ * of them: a page that scrolls does not end the gestures that began on it.
+ */
+const SLOP = 8;
+
 /** A place on which a finger or the mouse chooses a point. */
 export function DragArea({
   enabled,
@@ -48,8 +54,8 @@ export function DragArea({
 
   const pan = usePanGesture({
     enabled,
-    activeOffsetX: sideways ? [-3, 3] : undefined,
-    failOffsetY: sideways ? [-12, 12] : undefined,
+    activeOffsetX: sideways ? [-SLOP, SLOP] : undefined,
+    failOffsetY: sideways ? [-SLOP, SLOP] : undefined,
     // The drag begins at once, before the page behind takes the finger for scrolling.
     minDistance: sideways ? undefined : 1,
     runOnJS: true,
@@ -59,6 +65,8 @@ export function DragArea({
   });
   const press = useTapGesture({
     enabled,
+    maxDeltaX: SLOP,
+    maxDeltaY: SLOP,
     runOnJS: true,
     onActivate(place) {
       if (touch.current && !tap.ends(touch.current.event)) return;

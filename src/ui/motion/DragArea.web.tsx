@@ -53,7 +53,8 @@ export function DragArea({
 
   function isPast({ x, y }: Finger, { clientX, clientY }: PointerEvent['nativeEvent']): boolean {
     const [across, along] = [Math.abs(clientX - x), Math.abs(clientY - y)];
-    return sideways ? across >= 3 : across + along >= 1;
+    // The browser tells only later that it takes a slanted scroll for one.
+    return sideways ? across >= 3 && across > along : across + along >= 1;
   }
 
   return (

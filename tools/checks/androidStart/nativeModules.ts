@@ -57,7 +57,10 @@ export function createAnswers(cloud: string, tell: Tell): Record<string, object>
       },
     }),
     RNGestureHandlerModule: {
-      createGestureHandler: (kind: string, gesture: number) => void gestures.set(gesture, kind),
+      createGestureHandler: (kind: string, gesture: number) =>
+        void gestures.set(gesture, { kind, limits: {} }),
+      setGestureHandlerConfig: (gesture: number, limits: object) =>
+        void Object.assign(gestures.get(gesture) ?? {}, { limits }),
       installUIRuntimeBindings: () => true,
     },
   };

@@ -84,7 +84,15 @@ export function createPerson({ screen, pressBack, edition, control }: Phone) {
         const found = screen.findRole('slider');
         return found && isLaidOut(found) ? found : undefined;
       });
-      const finger = touch(screen, slider);
+      // Slanted scrolls that begin on the slider, short and long ones, leave the lamp alone.
+      for (const slant of [0.2, 0.7]) {
+        for (const way of [12, 60]) {
+          const scroll = touch(screen, slider, { x: 200, y: 20 });
+          for (let up = 2; up <= way; up += 2) scroll.move(200 + slant * up, 20 - up);
+          scroll.lift();
+        }
+      }
+      const finger = touch(screen, slider, { x: 230, y: 20 });
       for (const place of [200, 150, 100]) finger.move(place);
       const early = await commandsTo(cloud, LAMP);
       finger.lift();

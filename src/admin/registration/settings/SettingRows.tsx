@@ -114,7 +114,8 @@ function Brightness({
 }: ControlProps & { isGateway: boolean; brightnessMin: number }) {
   const styles = useThemedStyles(makeStyles);
   const [draft, setDraft] = useState<number | null>(null);
-  const shown = draft ?? backlight;
+  const [moving, setMoving] = useState<number | null>(null);
+  const shown = moving ?? draft ?? backlight;
   const title = i18n.t(isGateway ? 'modbusGateway.settings.backlight' : 'home.settings.backLight');
   const reported = backlight === undefined ? '—' : localizeDigits(backlight);
   async function apply(value: number) {
@@ -143,7 +144,8 @@ function Brightness({
             maximumValue={100}
             step={1}
             disabled={disabled}
-            onValueChange={setDraft}
+            onMove={setMoving}
+            onRelease={setDraft}
             accessibilityLabel={title}
             valueText={`${localizeDigits(shown)}${percentSign()}`}
           />

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { row, select, textStart } from '../../../i18n/direction';
 import { localizeDigits } from '../../../i18n/digits';
@@ -33,7 +33,8 @@ interface FieldProps<Key extends DoorbellConfigKey> {
 
 export function BrightnessField(props: FieldProps<DoorbellBrightnessKey>) {
   const styles = useThemedStyles(makeStyles);
-  const percent = normalizeDoorbellInteger(props.value);
+  const [moving, setMoving] = useState<number | null>(null);
+  const percent = moving ?? normalizeDoorbellInteger(props.value);
   const shown = `${percent === null ? '—' : localizeDigits(percent)}${select('٪', '%')}`;
   return (
     <ConfigField
@@ -41,6 +42,7 @@ export function BrightnessField(props: FieldProps<DoorbellBrightnessKey>) {
       icon="brightness-6"
       valueText={shown}
       limits={DOORBELL_LIMITS.brightness}
+      onMove={setMoving}
     >
       <AppText style={styles.value}>{shown}</AppText>
     </ConfigField>
@@ -49,10 +51,17 @@ export function BrightnessField(props: FieldProps<DoorbellBrightnessKey>) {
 
 export function DistanceField(props: FieldProps<DoorbellDistanceKey>) {
   const styles = useThemedStyles(makeStyles);
-  const { fieldKey, value, error, disabled, onChange } = props;
+  const { fieldKey, error, disabled, onChange } = props;
+  const [moving, setMoving] = useState<number | null>(null);
+  const value = moving ?? props.value;
   const mm = i18n.t('doorbell.mm');
   return (
-    <ConfigField {...props} icon="map-marker-distance" limits={DOORBELL_LIMITS.distance}>
+    <ConfigField
+      {...props}
+      icon="map-marker-distance"
+      limits={DOORBELL_LIMITS.distance}
+      onMove={setMoving}
+    >
       <AppTextInput
         width={DISTANCE_WIDTH}
         style={styles.inputFrame}
@@ -79,6 +88,7 @@ interface Props extends FieldProps<DoorbellConfigKey> {
   icon: IconName;
   limits: { minimum: number; maximum: number };
   valueText?: string;
+  onMove: (position: number | null) => void;
   /** The value in figures. */
   children: ReactNode;
 }
@@ -93,6 +103,7 @@ function ConfigField({
   icon,
   limits,
   valueText,
+  onMove,
   children,
 }: Props) {
   const { theme } = useActiveTheme();
@@ -115,7 +126,8 @@ function ConfigField({
         maximumValue={limits.maximum}
         step={1}
         disabled={disabled}
-        onValueChange={(position) => onChange(fieldKey, position)}
+        onMove={onMove}
+        onRelease={(position) => onChange(fieldKey, position)}
       />
       <AppText style={styles.hint}>{hint}</AppText>
       {error ? (

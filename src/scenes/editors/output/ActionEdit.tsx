@@ -95,20 +95,30 @@ function Answer({ question, choice, onAnswer }: AnswerProps) {
   if (question.ask === 'color') {
     return <ColorAnswer data={choice.data} isOff={choice.value === 0} onChange={onAnswer} />;
   }
-  const title = i18n.t(question.title);
   if (question.ask === 'duration') {
     const seconds = Number(answer);
     return (
       <SceneStepper
-        label={title}
+        label={i18n.t(question.title)}
         text={seconds > 0 ? durationText(seconds) : i18n.t('public.off')}
         onStep={(direction) => onAnswer(nextDuration(answer, direction))}
       />
     );
   }
+  return <Quantity question={question} value={Math.round(Number(answer))} onAnswer={onAnswer} />;
+}
+
+interface QuantityProps {
+  question: Extract<Question, { ask: 'quantity' }>;
+  value: number;
+  onAnswer: (answer: number) => void;
+}
+
+function Quantity({ question, value, onAnswer }: QuantityProps) {
   const { min, max, unit, by } = question;
-  const value = Math.round(Number(answer));
-  const text = withUnit(value, unit);
+  const title = i18n.t(question.title);
+  const [moving, setMoving] = useState<number | null>(null);
+  const text = withUnit(moving ?? value, unit);
   return (
     <>
       {by === 'slider' ? (
@@ -126,7 +136,8 @@ function Answer({ question, choice, onAnswer }: AnswerProps) {
           minimumValue={min}
           maximumValue={max}
           step={1}
-          onValueChange={onAnswer}
+          onMove={setMoving}
+          onRelease={onAnswer}
           accessibilityLabel={title}
           valueText={text}
         />

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from '../../../../core/shapes/useStore';
 import { ltrLayout, row, textStart } from '../../../../i18n/direction';
@@ -31,7 +31,10 @@ export function DraftEditor({ point, kind, visual, disabled, execute, drafts }: 
   const styles = useThemedStyles(makeStyles);
   const { title, unit, value: reported } = point;
   const held = useStore(drafts, (all) => all[modbusGatewayIdentityKey(point)]);
-  const text = held?.revision === point.revision ? held.text : draftOf(point, valueToEdit(point));
+  const [moving, setMoving] = useState<number | null>(null);
+  const draft = held?.revision === point.revision ? held.text : null;
+  const text =
+    moving === null ? (draft ?? draftOf(point, valueToEdit(point))) : draftOf(point, moving);
   const value = readDraft(point, text);
   const isText = kind === 'text';
   const hasSteps = kind === 'stepper' && typeof reported === 'number';
@@ -53,7 +56,9 @@ export function DraftEditor({ point, kind, visual, disabled, execute, drafts }: 
   );
   return (
     <View style={styles.editor}>
-      {kind === 'slider' ? <ValueSlider {...{ point, visual, disabled, value, edit }} /> : null}
+      {kind === 'slider' ? (
+        <ValueSlider {...{ point, visual, disabled, value, setMoving, edit }} />
+      ) : null}
       <View style={styles.row}>
         <View style={hasSteps ? layout.stepper : layout.field}>
           {hasSteps ? <Stepper {...{ point, text, disabled, edit }}>{input}</Stepper> : input}
@@ -108,10 +113,11 @@ function Stepper({ point, text, disabled, edit, children }: StepperProps) {
 interface SliderProps extends Pick<Props, 'point' | 'visual' | 'disabled'> {
   /** The value that the entered text stands for. */
   value: DatapointValue | undefined;
+  setMoving: (value: number | null) => void;
   edit: (value: number) => void;
 }
 
-function ValueSlider({ point, visual, disabled, value, edit }: SliderProps) {
+function ValueSlider({ point, visual, disabled, value, setMoving, edit }: SliderProps) {
   const styles = useThemedStyles(makeStyles);
   const range = sliderRange(point);
   if (!range) return null;
@@ -128,7 +134,8 @@ function ValueSlider({ point, visual, disabled, value, edit }: SliderProps) {
         maximumValue={maximum}
         step={step}
         disabled={disabled}
-        onValueChange={edit}
+        onMove={setMoving}
+        onRelease={edit}
         minimumTrackTintColor={visual.color}
       />
       <View aria-hidden style={styles.bounds}>
