@@ -89,7 +89,7 @@ test('a member sees the rooms that are open to them, and cannot put them in orde
   await picture('home-member');
 });
 
-test('a failed switch of the home says so until it is answered, and the answer holds', async ({
+test('a failed switch of the home says so until it is answered, and changes nothing', async ({
   page,
   signIn,
   cloud,
@@ -113,7 +113,10 @@ test('a failed switch of the home says so until it is answered, and the answer h
 
   const failure = notice(page, text('home.familySwitchFailedTitle'));
   await expect(failure).toContainText(named('Workshop'));
-  // By the time that a report shows, a reload of the old home would have taken the notice away.
+  // The connection is lost for a moment, and the home that stayed is read again.
+  const { last } = await cloud.journal();
+  await cloud.closeSockets(1012);
+  await expect.poll(() => loadedHomes(cloud, last), RECONNECTION).toEqual(['family/deep/1']);
   await cloud.device(1, { data: { 0: { value: 1 } } });
   await expect(room(page, 'Living room')).toContainText(localizeDigits('1/14'));
   await expect(failure).toBeVisible();
@@ -121,9 +124,6 @@ test('a failed switch of the home says so until it is answered, and the answer h
 
   await failure.getByRole('button', { name: text('home.keepCurrentFamily') }).click();
   await expect(failure).toBeHidden();
-  const { last } = await cloud.journal();
-  await cloud.closeSockets(1012);
-  await expect.poll(() => loadedHomes(cloud, last), RECONNECTION).toEqual(['family/deep/1']);
   await expect(room(page, 'Kitchen')).toBeVisible();
 });
 

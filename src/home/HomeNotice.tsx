@@ -1,6 +1,5 @@
 import { useHomeAsOf } from '../core/family/useLiveHome';
 import { useFamilyOperations, useFamilySelection } from '../core/selection/SelectedFamilyProvider';
-import { isSameFamily } from '../core/selection/selection';
 import { useStore } from '../core/shapes/useStore';
 import { i18n } from '../i18n/i18n';
 import { AppNotice } from '../ui/state/AppNotice';
@@ -11,18 +10,15 @@ export function HomeNotice({ homes }: Pick<HomesModel, 'homes'>) {
   const { failure } = useStore(homes);
   const { clearFamilySelectionError } = useFamilyOperations();
   const selectedFamily = useFamilySelection((selection) => selection.selectedFamily);
+  const missedFamily = useFamilySelection((selection) => selection.missedFamily);
   const isEarlier = useHomeAsOf() !== null;
   const hasFailed = useFamilySelection(({ error }) => error !== null);
-  // While a load is under way it says nothing, and need not be drawn.
-  const requestedFamily = useFamilySelection((selection) =>
-    selection.error === null ? null : selection.requestedFamily,
-  );
-  if (hasFailed && requestedFamily && !isSameFamily(requestedFamily, selectedFamily)) {
+  if (missedFamily) {
     return (
       <AppNotice
         title={i18n.t('home.familySwitchFailedTitle')}
-        message={i18n.t('home.familySwitchFailedMessage', { family: requestedFamily.name })}
-        onRetry={() => void homes.selectFamily(requestedFamily)}
+        message={i18n.t('home.familySwitchFailedMessage', { family: missedFamily.name })}
+        onRetry={() => void homes.selectFamily(missedFamily)}
         secondaryLabel={i18n.t('home.keepCurrentFamily')}
         onSecondaryPress={clearFamilySelectionError}
       />

@@ -79,17 +79,25 @@ it(`ends with a home of the account, and changes none without a word (seed ${see
       openHomeCreation: () => undefined,
     });
 
+    /** The home that somebody pressed and that has neither come nor failed to. */
     let asked: ResourceId | null = null;
-    let last: ResourceId | null = null;
+    /** The home that was on the screen last, also in the run before. */
+    let last: ResourceId | null = stored ? 1 : null;
     let shownID: string | null = null;
     const unsaid: string[] = [];
     selection.subscribe((selected) => {
       if (selected.initialized) homes.selectionRestored();
       const id = shownFamilyID(selected);
       if (id !== shownID) homes.homeShown((shownID = id));
+      // The list that was pulled down to refresh the last home goes, and stops its refresh.
+      if (selected.status === 'switching') selection.operations.cancelFamilyRequest();
       const pk = selected.selectedFamily?.pk ?? null;
-      if (pk === null || pk === last) return;
-      if (last !== null && pk !== asked && !account.told.has(nameOf(last))) {
+      if (pk === null) return;
+      const isAsked = pk === asked;
+      // A press counts once.
+      if (selected.status === 'ready') asked = null;
+      if (pk === last) return;
+      if (last !== null && !isAsked && !account.told.has(nameOf(last))) {
         unsaid.push(`${last} to ${pk}`);
       }
       account.told.delete(nameOf(pk));
@@ -97,6 +105,8 @@ it(`ends with a home of the account, and changes none without a word (seed ${see
     });
     const stop = selection.start();
     void homes.getFamilyList();
+    // Nobody presses before the choice of the last run is read.
+    await pass(0);
 
     const steps = [
       () => account.homes.add(1 + roll(4)),

@@ -110,17 +110,26 @@ it('leaves a home alone that was chosen while the list was on its way', async ()
   expect([shown(), loads()]).toEqual([2, [1, 2]]);
 });
 
-it('tries a home again that could not be shown, unless the current one is to be kept', async () => {
+it('stays with the home on the screen when another one was chosen in vain, and says so until it is answered', async () => {
   await start();
+  const missed = () => selection.getSnapshot().missedFamily?.pk;
   loadDeep.mockResolvedValueOnce(lost);
   expect(await homes.selectFamily(workshop)).toBe(false);
-  expect(shown()).toBe(1);
   await homes.getFamilyList();
-  expect(shown()).toBe(2);
+  expect([shown(), missed()]).toEqual([1, 2]);
+  selection.operations.clearFamilySelectionError();
+  expect(missed()).toBeUndefined();
 
   loadDeep.mockResolvedValueOnce(lost);
-  await homes.selectFamily(lake);
-  selection.operations.clearFamilySelectionError();
+  await homes.selectFamily(workshop);
+  await homes.selectFamily(workshop);
+  expect([shown(), missed()]).toEqual([2, undefined]);
+});
+
+it('goes on to the chosen home when the connection breaks meanwhile', async () => {
+  await start();
+  loadDeep.mockReturnValueOnce(new Promise(() => {}));
+  void homes.selectFamily(workshop);
   await homes.getFamilyList();
   expect(shown()).toBe(2);
 });
@@ -197,6 +206,15 @@ describe('while there is no home to rely on', () => {
 describe('the list of homes', () => {
   const present = vi.fn();
   beforeEach(() => registerNoticePresenter(present));
+
+  it('says which home was lost while the app was closed, also when that cannot be read', async () => {
+    stored = { pk: 3, name: 'Home 3' };
+    loadDeep.mockResolvedValueOnce(lost);
+    await start();
+    expect(shown()).toBe(1);
+    const description = i18n.t('home.accessEnded', { family: 'Home 3' });
+    expect(present.mock.calls).toEqual([[expect.objectContaining({ description })]]);
+  });
 
   it('is read anew without a change of the home on the screen', async () => {
     await start();

@@ -66,14 +66,15 @@ export function createHomes({ selection, home, requestFamilies, openHomeCreation
     keepLooking();
   }
 
-  /** The home that was on the screen last, also while another one loads. */
-  function lastShown(): FamilyReference | null {
-    const { selectedFamily, previousFamily } = selection.getSelectedFamilySnapshot();
-    return selectedFamily ?? previousFamily;
+  /** The home that people take to be open: the last on the screen, also in the run before, or the one asked for. */
+  function homeInUse(): FamilyReference | null {
+    const { selectedFamily, previousFamily, preferredFamily, requestedFamily } =
+      selection.getSelectedFamilySnapshot();
+    return selectedFamily ?? previousFamily ?? preferredFamily ?? requestedFamily;
   }
 
   function loseFamily(): Promise<void> {
-    tellLostHome(lastShown());
+    tellLostHome(homeInUse());
     return selection.clearSelectedFamily();
   }
 
@@ -82,7 +83,7 @@ export function createHomes({ selection, home, requestFamilies, openHomeCreation
       selection.getSelectedFamilySnapshot();
     const listed = (family: FamilyReference | null) =>
       families.find((entry) => isSameFamily(entry, family));
-    const last = lastShown();
+    const last = homeInUse();
     if (last && !listed(last)) await loseFamily();
     const chosen =
       listed(requestedFamily) ?? listed(selectedFamily) ?? listed(preferredFamily) ?? families[0];
@@ -102,13 +103,11 @@ export function createHomes({ selection, home, requestFamilies, openHomeCreation
       if (!isListed) await chooseFrom(families);
     });
 
-  /** Whether the home on the screen is confirmed, and at most another one could not be loaded. */
+  /** Whether the home on the screen is confirmed. */
   function isFound(): boolean {
-    const { error, requestedFamily, selectedFamily } = selection.getSelectedFamilySnapshot();
-    const isOtherMissing =
-      requestedFamily !== null && !isSameFamily(requestedFamily, selectedFamily);
+    const { error } = selection.getSelectedFamilySnapshot();
     const isListed = store.getSnapshot().failure === null;
-    return isListed && home.getSnapshot().isConfirmed && (error === null || isOtherMissing);
+    return isListed && home.getSnapshot().isConfirmed && error === null;
   }
 
   /** Looks for a home by itself until there is one, also for those who wait to be let into it. */

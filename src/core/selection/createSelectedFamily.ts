@@ -12,7 +12,7 @@ import { createStore, type ReadableStore } from '../shapes/store';
 import { type HomeSources, messageOf, restoreChoice } from './restoreChoice';
 import {
   beginFamilySelection,
-  cancelFamilySelection,
+  cancelFamilyRefresh,
   completeFamilySelection,
   createFamilySelectionState,
   dropSelectedFamily,
@@ -66,6 +66,10 @@ export interface SelectedFamilyOperations {
   clearFamilySelectionError: () => void;
   loadFamily: (family: FamilyReference, options?: LoadOptions) => Promise<FamilyLoadResult>;
   refreshSelectedFamily: (options?: PersistOptions) => Promise<FamilyLoadResult>;
+  /**
+   * Stops a refresh of the home on the screen. A list that goes stops its own so, and it also goes because
+   * another home was chosen: that choice stands.
+   */
   cancelFamilyRequest: () => void;
 }
 
@@ -252,10 +256,9 @@ export function createSelectedFamily({
   }
 
   function cancel(): void {
+    if (read().status !== 'refreshing') return;
     abortLoad();
-    const { status } = read();
-    if (status !== 'switching' && status !== 'refreshing') return;
-    publish(cancelFamilySelection(read(), generations.next()));
+    publish(cancelFamilyRefresh(read(), generations.next()));
   }
 
   function readWhenDoubted(): void {
@@ -270,8 +273,7 @@ export function createSelectedFamily({
     invalidateFamilyAccess: invalidate,
     clearSelectedFamily: clear,
     clearFamilySelectionError() {
-      // The home that failed is given up as well, or the next list load would ask for it again.
-      if (read().error !== null) change({ error: null, requestedFamily: null });
+      if (read().missedFamily) change({ missedFamily: null });
     },
     loadFamily: load,
     async refreshSelectedFamily(options) {

@@ -179,18 +179,10 @@ describe('switching homes', () => {
     void selection.operations.loadFamily(B);
     void selection.operations.loadFamily(C);
     await answer(lost);
-    expect(shown()).toEqual(['ready', 1, 'TIMEOUT_ERROR']);
-    expect(selection.getSnapshot().requestedFamily).toBe(C);
+    expect(shown()).toEqual(['ready', 1, null]);
+    expect(selection.getSnapshot()).toMatchObject({ requestedFamily: null, missedFamily: C });
     expect([...homes]).toEqual(['1']);
     expect(stored?.pk).toBe(1);
-  });
-
-  it('forgets the home that failed when the current one is kept', async () => {
-    void selection.operations.loadFamily(B);
-    await answer(lost);
-    selection.operations.clearFamilySelectionError();
-    expect(selection.getSnapshot()).toMatchObject({ error: null, requestedFamily: null });
-    expect(shown()).toEqual(['ready', 1, null]);
   });
 
   it('lets only the last of two answers in', async () => {
@@ -203,16 +195,12 @@ describe('switching homes', () => {
     expect(shown()).toEqual(['ready', 3, null]);
   });
 
-  it('can be cancelled', async () => {
+  it('goes on when the list of the last home goes, and stops its refresh', async () => {
+    void selection.operations.refreshSelectedFamily();
     void selection.operations.loadFamily(B);
-    const { generation } = selection.getSnapshot();
     selection.operations.cancelFamilyRequest();
     await answer(found(B));
-    expect(shown()).toEqual(['ready', 1, null]);
-    expect(selection.getSnapshot().generation).toBe(generation + 1);
-    const settled = selection.getSnapshot();
-    selection.operations.cancelFamilyRequest();
-    expect(selection.getSnapshot()).toBe(settled);
+    expect(shown()).toEqual(['ready', 2, null]);
   });
 
   it('refuses what is no home', async () => {
@@ -256,6 +244,14 @@ describe('reloading the shown home', () => {
     await answer(response);
     expect(shown()).toEqual(expected);
     expect(stored !== null).toBe(remembered);
+  });
+
+  it('can be stopped', async () => {
+    void selection.operations.refreshSelectedFamily();
+    selection.operations.cancelFamilyRequest();
+    await answer(found(home(1, 'Late')));
+    expect(shown()).toEqual(['ready', 1, null]);
+    expect(live.getSnapshot().family?.name).toBe('Home 1');
   });
 
   it('shows it all the while, and its rights hold only when it is read', async () => {

@@ -30,8 +30,10 @@ export interface FamilySelection {
   preferredFamily: FamilyReference | null;
   /** While a home loads: the one to return to if that fails. */
   previousFamily: FamilyReference | null;
-  /** The home that was asked for and is not there yet. A failed load leaves it here for another try. */
+  /** The home that was asked for and is not there yet. It stays here for another try if no other is shown. */
   requestedFamily: FamilyReference | null;
+  /** The home that somebody chose in vain, while the one before it stays. It stands until it is answered. */
+  missedFamily: FamilyReference | null;
   status: FamilySelectionStatus;
   error: SelectionError;
   /** Names the operation that opened the selection; late answers carry an older one. */
@@ -79,6 +81,7 @@ export function createFamilySelectionState(
     preferredFamily: ofLastRun,
     previousFamily: null,
     requestedFamily: null,
+    missedFamily: null,
     status: FAMILY_SELECTION_STATUS.RESTORING,
     error: null,
     generation: 0,
@@ -115,6 +118,7 @@ export function beginFamilySelection(
     // A second switch while one is under way still returns to the home that was shown.
     previousFamily: state.selectedFamily ?? state.previousFamily,
     requestedFamily: requested,
+    missedFamily: isReload ? state.missedFamily : null,
     status: isReload ? FAMILY_SELECTION_STATUS.REFRESHING : FAMILY_SELECTION_STATUS.SWITCHING,
     error: null,
     generation,
@@ -151,12 +155,16 @@ export function failFamilySelection(
   const shown = state.selectedFamily ?? state.previousFamily;
   const isLost = accessUnavailable && familyID(shown) === ticket.familyID;
   const fallback = isLost ? null : shown;
+  const isOther = fallback !== null && familyID(fallback) !== ticket.familyID;
   return {
     ...state,
     selectedFamily: fallback,
     previousFamily: null,
+    // Nothing asks for the other home again by itself, and nothing is wrong with the one that stays.
+    ...(isOther
+      ? { requestedFamily: null, missedFamily: state.requestedFamily, error: null }
+      : { error: error ?? true }),
     status: fallback ? FAMILY_SELECTION_STATUS.READY : FAMILY_SELECTION_STATUS.ERROR,
-    error: error ?? true,
     initialized: true,
   };
 }
@@ -167,18 +175,10 @@ export function emptyFamilySelection(generation: number): FamilySelection {
   return { ...createFamilySelectionState(), status, generation, initialized: true };
 }
 
-/** Returns to the home that was shown before the load. */
-export function cancelFamilySelection(state: FamilySelection, generation: number): FamilySelection {
-  const shown = state.selectedFamily ?? state.previousFamily;
-  return {
-    ...state,
-    selectedFamily: shown,
-    previousFamily: null,
-    requestedFamily: null,
-    status: shown ? FAMILY_SELECTION_STATUS.READY : FAMILY_SELECTION_STATUS.EMPTY,
-    error: null,
-    generation,
-  };
+/** The home on the screen stays as it was read before. */
+export function cancelFamilyRefresh(state: FamilySelection, generation: number): FamilySelection {
+  const status = FAMILY_SELECTION_STATUS.READY;
+  return { ...state, previousFamily: null, requestedFamily: null, status, error: null, generation };
 }
 
 /** Drops a home that the user can no longer reach, but keeps its name for another try. */
