@@ -1,9 +1,9 @@
 import type { ExpoConfig } from 'expo/config';
+import { toBackendAppVersion } from './src/core/config/appVersion.ts';
 import { withAndroidNeeds } from './tools/bundle/androidNeeds.ts';
 import { readBuildSettings } from './tools/bundle/buildSettings.ts';
 
 const settings = readBuildSettings();
-const [major = 0, minor = 0, patch = 0] = settings.version.split('.').map(Number);
 
 // Brands and editions can stand side by side on one device.
 const id = `app.${settings.brand.toLowerCase()}.${settings.panel ? 'panel' : 'phone'}`;
@@ -23,7 +23,8 @@ const config: ExpoConfig = {
   web: { bundler: 'metro', output: 'single', lang: 'fa', favicon: './src/app/assets/favicon.png' },
   android: {
     package: id,
-    versionCode: major * 10_000 + minor * 100 + patch,
+    // Android takes an update only with a higher one: 57700 for 5.7.7 and for 5.77.
+    versionCode: Math.round(toBackendAppVersion(settings.version) * 10_000),
     adaptiveIcon: {
       foregroundImage: foreground,
       // For people who have all icons in the colours of their wallpaper.

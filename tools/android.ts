@@ -2,14 +2,15 @@ import { cpSync, mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { addressForPhones, PORT } from './addresses.ts';
 import { problemOfAndroidTools, problemOfSigning } from './bundle/androidTools.ts';
-import { problemOfPanelPIN } from './bundle/buildSettings.ts';
+import { problemOfPanelPIN, problemOfVersion } from './bundle/buildSettings.ts';
 import { environmentOf, generateAndroidProject, panelPIN, type Edition } from './bundle/bundle.ts';
 import { fail, hand } from './processes.ts';
 
 const release = process.argv.includes('--release');
 const edition: Edition = process.argv.includes('--panel') ? 'panel' : 'phone';
 const env = environmentOf(edition);
-const problem = problemOfAndroidTools(env) ?? (release ? problemOfRelease() : null);
+const problem =
+  problemOfVersion(env) ?? problemOfAndroidTools(env) ?? (release ? problemOfRelease() : null);
 if (problem) fail(problem);
 
 if (!release) {

@@ -1,5 +1,4 @@
-import { expect, it } from 'vitest';
-import { toBackendAppVersion } from '../../src/core/config/appVersion.ts';
+import { expect, it, vi } from 'vitest';
 import { readBuildSettings } from './buildSettings.ts';
 
 it('builds the phone edition for the host that serves it, unless told otherwise', () => {
@@ -27,6 +26,28 @@ it('builds no wall panel without a PIN of six digits, and no phone with one', ()
   expect(readBuildSettings({ PANEL_PIN: '012345' })).not.toHaveProperty('panelPIN');
 });
 
-it('has a version that the service understands', () => {
-  expect(toBackendAppVersion(readBuildSettings({}).version)).toBeGreaterThan(5);
+it.each([
+  ['5.7.10', '5.8.0'],
+  ['5.10.0', '6.0.0'],
+  ['5.9.10', '6.0.0'],
+  ['5.7.6.1', '5.7.7'],
+  ['next', /\d\.\d\.\d/],
+])(
+  'builds no version %s, which the service cannot count, and names the next one: %s',
+  (APP_VERSION, next) => {
+    expect(() => readBuildSettings({ APP_VERSION })).toThrow(next);
+  },
+);
+
+it('gives Android a higher code for each later version, however it is written', async () => {
+  const codes: number[] = [];
+  for (const version of ['5.7.7', '5.78', '5.8', '5.8.1', '5.9.0', '6']) {
+    vi.stubEnv('APP_VERSION', version);
+    vi.resetModules();
+    const { default: config } = await import('../../app.config.ts');
+    codes.push(config.android?.versionCode ?? 0);
+  }
+  vi.unstubAllEnvs();
+  // 5.7.6 was given out with 50706.
+  expect(codes).toEqual([57_700, 57_800, 58_000, 58_100, 59_000, 60_000]);
 });

@@ -9,7 +9,7 @@ import {
   writeFileSync,
 } from 'node:fs';
 import path from 'node:path';
-import { readBuildSettings } from './buildSettings.ts';
+import { problemOfVersion, readBuildSettings } from './buildSettings.ts';
 import { run, type Environment } from '../processes.ts';
 import { readScriptList } from './scriptList.ts';
 
@@ -62,6 +62,8 @@ export function environmentOf(build: BrowserBuild): Environment {
 export async function bundleForBrowser(edition: BrowserBuild, server?: string): Promise<Bundled> {
   const folder = path.resolve('dist', edition);
   const env: Environment = { ...environmentOf(edition), SERVER_URL: server };
+  const problem = problemOfVersion(env);
+  if (problem) return { ok: false, output: problem };
   const made = path.join(folder, '.made-from');
   const sources = fingerprint(JSON.stringify([readBuildSettings(env), env[DEMO_SWITCH]]));
   if (

@@ -17,6 +17,15 @@ const PERMISSIONS = [
 ];
 const OF_PANELS = [...PERMISSIONS, 'READ_MEDIA_AUDIO'];
 
+/** What the configuration of the project reads. */
+const PARTS = [
+  'package.json',
+  'app.config.ts',
+  'tools',
+  'src/app/assets',
+  'src/core/config/appVersion.ts',
+];
+
 /** No library may overrule these. */
 const APPLICATION = {
   'android:supportsRtl': 'false',
@@ -30,7 +39,7 @@ export async function faultsOfAndroidProject(): Promise<string[]> {
   const folder = path.resolve('.cache/android-project');
   rmSync(folder, { recursive: true, force: true });
   mkdirSync(folder, { recursive: true });
-  for (const part of ['package.json', 'app.config.ts', 'tools', 'src/app/assets']) {
+  for (const part of PARTS) {
     cpSync(part, path.join(folder, part), { recursive: true });
   }
   symlinkSync(path.resolve('node_modules'), path.join(folder, 'node_modules'));

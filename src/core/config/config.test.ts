@@ -5,9 +5,15 @@ import { applyCompanyDetail, brandKey, runtimeConfig } from './runtimeConfig';
 vi.mock('../../platform/buildSettings');
 
 it.each([
+  ['5.6.0', 5.6],
+  ['5.6.9', 5.69],
+  ['5.6.10', 5.7],
+  ['5.7.0', 5.7],
   ['5.7.6', 5.76],
   [' 5.7.6 ', 5.76],
-  ['5.6.10', 5.7],
+  ['5.7.7', 5.77],
+  ['5.8.0', 5.8],
+  ['10.0.1', 10.01],
   [5.76, 5.76],
   ['5.76', 5.76],
   ['6', 6],
@@ -15,12 +21,23 @@ it.each([
   expect(toBackendAppVersion(version)).toBe(number);
 });
 
-it.each(['5.8.0', '5.', 'abc', '', 'toString', 0, -1, Infinity, null, undefined, [5]])(
-  'refuses version %j',
-  (version) => {
-    expect(() => toBackendAppVersion(version)).toThrow('UNSUPPORTED_BACKEND_APP_VERSION');
-  },
-);
+it.each([
+  '5.7.10',
+  '5.10.0',
+  '5.7.7.1',
+  '0.0.0',
+  '5.',
+  'next',
+  '',
+  0,
+  -1,
+  Infinity,
+  null,
+  undefined,
+  [5],
+])('refuses version %j', (version) => {
+  expect(() => toBackendAppVersion(version)).toThrow('UNSUPPORTED_BACKEND_APP_VERSION');
+});
 
 it.each([
   ['5.8', '5.7.6', true],
