@@ -43,7 +43,6 @@ export function App() {
   );
 
   useEffect(beginStart, []);
-  useEffect(() => () => appFont.stop(), []);
 
   if ((status === 'loading' && !showsKeptHome) || font.status === 'loading') {
     return (

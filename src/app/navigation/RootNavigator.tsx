@@ -5,6 +5,7 @@ import { usePanelPolicy } from '../../core/panel/panelContexts';
 import { mayUseRoute } from '../../core/panel/policy';
 import { type RouteName, routes, type RouteParams } from '../../core/routes';
 import { SelectedFamilyProvider } from '../../core/selection/SelectedFamilyProvider';
+import { createShared } from '../../core/shapes/shared';
 import { UserWebsocket } from '../../core/socket/userWebsocket';
 import { demoSources } from '../../devices/demo/demoHome';
 import { FirmwarePolicyProvider } from '../../devices/firmware/FirmwarePolicyProvider';
@@ -20,6 +21,12 @@ const MusicHost = lazyPart(
   null,
   null,
 );
+
+const connect = createShared(() => {
+  const socket = UserWebsocket.getInstance();
+  void socket.connect();
+  return () => socket.disconnect();
+});
 
 const Stack = createNativeStackNavigator<RouteParams>();
 
@@ -46,11 +53,7 @@ function RootNavigatorContent() {
   // The form of a camera judges by itself: a check of the panel must not take away what is typed there.
   const mayOpen = (name: RouteName) => name === routes.CAMERA_EDIT || mayUseRoute(panel, name);
   const screens = screensOf(SCREENS, panel.enabled).filter(({ name }) => mayOpen(name));
-  useEffect(() => {
-    const socket = UserWebsocket.getInstance();
-    void socket.connect();
-    return () => socket.disconnect();
-  }, []);
+  useEffect(connect, []);
   return (
     <Stack.Navigator
       initialRouteName={routes.TABS}

@@ -19,8 +19,6 @@ export interface FontState {
 export interface FontLoader extends ReadableStore<FontState> {
   /** After a failure it is tried again by itself. */
   load(): Promise<void>;
-  /** A load still under way changes nothing any more. */
-  stop(): void;
 }
 
 export function createFontLoader(loadFont: () => Promise<unknown>): FontLoader {
@@ -42,10 +40,6 @@ export function createFontLoader(loadFont: () => Promise<unknown>): FontLoader {
   return {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
-    stop() {
-      loads.next();
-      retry.stop();
-    },
     async load() {
       retry.reset();
       if (store.getSnapshot().status !== FONT_STATES.LOADING) {

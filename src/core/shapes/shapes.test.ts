@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest';
 import { createGeneration } from './generation';
 import { createQueue, createSingleFlight } from './queue';
 import { insist } from './retry';
+import { createShared } from './shared';
 import { createStore } from './store';
 
 describe('store', () => {
@@ -22,6 +23,21 @@ describe('store', () => {
     expect(late.mock.calls).toEqual([[3]]);
     expect(store.getSnapshot()).toBe(3);
   });
+});
+
+it('what several share begins with the first of them and ends with the last', () => {
+  const steps: string[] = [];
+  const share = createShared(() => {
+    steps.push('begin');
+    return () => steps.push('end');
+  });
+  const endOld = share();
+  const endNew = share();
+  endOld();
+  expect(steps).toEqual(['begin']);
+  endNew();
+  share();
+  expect(steps).toEqual(['begin', 'end', 'begin']);
 });
 
 describe('queue', () => {

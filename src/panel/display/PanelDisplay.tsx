@@ -5,7 +5,7 @@ import { useStore } from '../../core/shapes/useStore';
 import { PanelSleepOverlay } from './PanelSleepOverlay';
 import { PanelWakeLock } from './PanelWakeLock';
 import { panelScreenSaverPreferences } from './screenSaverPreferences';
-import { usePanelIdle } from './usePanelIdle';
+import { panelIdle, usePanelIdle } from './usePanelIdle';
 
 /** Loads the idle time, which must be known before the display is first drawn. */
 export const preparePanelDisplay = () => panelScreenSaverPreferences.load();
@@ -22,7 +22,7 @@ export function PanelDisplay({ canSleep, children }: Props) {
   const minutes = useStore(panelScreenSaverPreferences, ({ timeoutMinutes }) => timeoutMinutes);
   const idle = usePanelIdle({ enabled: canSleep, owner, timeoutMs: minutes * 60_000 });
   return (
-    <PanelIdleContext value={idle.controller}>
+    <PanelIdleContext value={panelIdle}>
       <PanelWakeLock />
       <PanelSleepOverlay sleeping={idle.sleeping} onInteraction={idle.onInteraction}>
         {children}

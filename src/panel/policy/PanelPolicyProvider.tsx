@@ -1,12 +1,14 @@
-import { type ReactNode, useContext, useEffect, useLayoutEffect, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { PanelIdleContext, PanelPolicyContext } from '../../core/panel/panelContexts';
+import { PanelPolicyContext } from '../../core/panel/panelContexts';
 import { sessionStore } from '../../core/session/sessionStore';
+import { createShared } from '../../core/shapes/shared';
 import { useStore } from '../../core/shapes/useStore';
 import { panelText } from '../../i18n/panelText';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { inertProps } from '../../ui/accessibility/inertProps';
 import { AppRequestState } from '../../ui/state/AppRequestState';
+import { panelIdle } from '../display/usePanelIdle';
 import { SettingsReturn } from '../settings/SettingsReturn';
 import { createPanelPolicy } from './createPanelPolicy';
 import { SetupView } from './SetupView';
@@ -14,13 +16,14 @@ import { SetupView } from './SetupView';
 /** Milliseconds within which a check is usually over. Until then a press waits for it. */
 const USUAL_CHECK = 500;
 
+const policy = createPanelPolicy();
+const startPolicy = createShared(() => policy.start(panelIdle));
+
 /** Lets whoever is signed in reach only what the panel's policy allows, once that was checked. */
 export function PanelPolicyProvider({ children }: { children: ReactNode }) {
   const { theme } = useActiveTheme();
-  const idle = useContext(PanelIdleContext);
-  const [policy] = useState(createPanelPolicy);
   // Before any screen asks the service for something: the rules judge by the session in force.
-  useLayoutEffect(() => policy.start(idle), [policy, idle]);
+  useLayoutEffect(startPolicy, []);
   const state = useStore(policy);
   const isSignedIn = useStore(sessionStore, ({ status }) => status === 'authenticated');
   const { status, readySession, sessionGeneration, validating } = state;

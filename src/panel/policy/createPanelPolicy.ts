@@ -349,6 +349,8 @@ export function createPanelPolicy(): PanelPolicyController {
       retry.stop();
       pin.dispose();
       stops.forEach((stop) => stop());
+      // Whoever starts it again sees no home before that was checked.
+      change({ readySession: null });
     };
   }
 

@@ -24,7 +24,10 @@ export interface DialogQueue extends ReadableStore<readonly Dialog[]> {
   press: (dialog: Dialog, button: DialogButton) => void;
   /** Back, Escape or a press beside it. */
   dismiss: (dialog: Dialog) => void;
-  /** A question goes with the screen that asked it; a notice stays until it was read. */
+  /**
+   * A question goes with the screen that asked it, and all screens go when this ends; a notice stays
+   * until it was read.
+   */
   followScreens: (screens: OpenScreens) => () => void;
 }
 
@@ -70,19 +73,26 @@ export function createDialogQueue(): DialogQueue {
     },
     followScreens({ current, isOpen, subscribe }) {
       const askedBy = new WeakMap<Dialog, string | undefined>();
-      const hasGone = (dialog: Dialog) => {
-        const screen = askedBy.get(dialog);
-        return dialog.buttons.length > 1 && screen !== undefined && !isOpen(screen);
-      };
+      const closeUnless = (isThere: (screen: string) => boolean) =>
+        store
+          .getSnapshot()
+          .filter((dialog) => {
+            const screen = askedBy.get(dialog);
+            return dialog.buttons.length > 1 && screen !== undefined && !isThere(screen);
+          })
+          .forEach(close);
       const stops = [
         store.subscribe((waiting) =>
           waiting
             .filter((dialog) => !askedBy.has(dialog))
             .forEach((dialog) => askedBy.set(dialog, current())),
         ),
-        subscribe(() => store.getSnapshot().filter(hasGone).forEach(close)),
+        subscribe(() => closeUnless(isOpen)),
       ];
-      return () => stops.forEach((stop) => stop());
+      return () => {
+        stops.forEach((stop) => stop());
+        closeUnless(() => false);
+      };
     },
   };
 }

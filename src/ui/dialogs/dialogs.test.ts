@@ -55,7 +55,7 @@ describe('dialogs', () => {
     const queue = createDialogQueue();
     const open = new Set(['home', 'room']);
     const change = createStore(open);
-    queue.followScreens({
+    const end = queue.followScreens({
       current: () => [...open].at(-1),
       isOpen: (screen) => open.has(screen),
       subscribe: change.subscribe,
@@ -69,6 +69,8 @@ describe('dialogs', () => {
       'Not saved',
       'Delete the home?',
     ]);
+    end();
+    expect(queue.getSnapshot().map(({ title }) => title)).toEqual(['Not saved']);
     expect(cancel).not.toHaveBeenCalled();
   });
 

@@ -11,7 +11,11 @@ const PICTURE = `${CACHE}picture.png`;
 const RECORDING = `${CACHE}recording.m4a`;
 
 const constants = (values: object) => ({ getConstants: () => values });
-const screen = { width: 1080, height: 2220, scale: 3, fontScale: 1, densityDpi: 480 };
+const screen = { width: 1080, height: 2220, scale: 3, densityDpi: 480 };
+export function sizesWith(fontScale: number) {
+  const sizes = { ...screen, fontScale };
+  return { windowPhysicalPixels: sizes, screenPhysicalPixels: sizes };
+}
 const emptyStore = (_: unknown, done: (problem: null, found: []) => void) => done(null, []);
 const granted = async () => ({ granted: true });
 
@@ -21,9 +25,7 @@ export function createAnswers(cloud: string, tell: Tell): Record<string, object>
   return {
     Appearance: { getColorScheme: () => 'light' },
     AppState: constants({ initialAppState: 'active' }),
-    DeviceInfo: constants({
-      Dimensions: { windowPhysicalPixels: screen, screenPhysicalPixels: screen },
-    }),
+    DeviceInfo: constants({ Dimensions: sizesWith(1) }),
     I18nManager: constants({ isRTL: false }),
     NativeMicrotasksCxx: { queueMicrotask },
     PlatformConstants: constants({ reactNativeVersion: {} }),

@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import '../../appImports.ts';
 import { commandsTo, createCloudControls } from '../../../e2e/cloudControls.ts';
 import { touch } from './finger.ts';
-import { heard } from './nativeModules.ts';
+import { heard, sizesWith } from './nativeModules.ts';
 import type { createScreen, View } from './screen.ts';
 
 const { i18n } = await import('../../../src/i18n/i18n.ts');
@@ -13,19 +13,23 @@ const PATIENCE = 20_000;
 
 /** A dimmer of the seeded home, by its registration's key. */
 const LAMP = 7;
+/** A lamp that can only be switched. */
+const SWITCH = 1;
 
 interface Phone {
   screen: ReturnType<typeof createScreen>;
-  pressBack: () => void;
+  /** Tells the app what happened on the phone. */
+  tell: (event: string, news?: object) => void;
   edition: string | undefined;
   /** Address of the local cloud's test controls. */
   control: string;
 }
 
 /** Somebody with the phone in the hand. */
-export function createPerson({ screen, pressBack, edition, control }: Phone) {
+export function createPerson({ screen, tell, edition, control }: Phone) {
   const isPanel = edition === 'panel';
   const cloud = createCloudControls(control);
+  const pressBack = () => tell('hardwareBackPress');
 
   async function until<Found>(what: string, look: () => Found | Promise<Found>) {
     const began = Date.now();
@@ -42,12 +46,28 @@ export function createPerson({ screen, pressBack, edition, control }: Phone) {
   const fill = async (content: string, text: string) =>
     screen.type(await until(`A field for "${content}"`, () => screen.findField(content)), text);
 
+  /** In Android's settings. The screen stays, and draws itself anew. */
+  async function changesTheLetters() {
+    for (const fontScale of [2, 1]) {
+      tell('didUpdateDimensions', sizesWith(fontScale));
+      await wait(50);
+    }
+  }
+
   return {
-    seesTheStart: () => see(i18n.t('auth.signIn')),
+    async seesTheStart(version: string) {
+      await see(i18n.t('auth.signIn'));
+      await until(`Version ${version}`, () =>
+        screen.labels().some((text) => text.includes(version)),
+      );
+    },
 
     async signsIn() {
       await press(i18n.t('auth.signIn'));
       await fill('tel-national', '7700900101');
+      await changesTheLetters();
+      const typed = screen.findField('tel-national')?.props.text;
+      if (typed !== '7700900101') throw new Error(`Of the number is left: ${String(typed)}`);
       await fill('password', 'owner-pass');
       await press(i18n.t('auth.signIn'));
       if (!isPanel) {
@@ -102,6 +122,14 @@ export function createPerson({ screen, pressBack, edition, control }: Phone) {
       const told = JSON.stringify([early, await commandsTo(cloud, LAMP)]);
       if (told !== '[[],[[0,{"brightness":26}]]]') throw new Error(`The lamp was told ${told}`);
       await press(i18n.t('public.close'));
+    },
+
+    async switchesALamp() {
+      await see(i18n.t('home.connectionConnected'));
+      await press(i18n.t('home.viewDevices'));
+      const { last } = await cloud.journal();
+      await press('Lamp');
+      await until('A command', async () => (await commandsTo(cloud, SWITCH, last)).length);
     },
 
     async speaks() {

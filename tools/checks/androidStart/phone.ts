@@ -1,8 +1,9 @@
 // Starts the app's Android JavaScript without Android: `node phone.ts <edition> <script>`.
 // React Native, Expo and the app are the real ones; only what they ask of the phone is made up.
-// Somebody signs in and uses the home.
+// Somebody signs in and uses the home; Android makes the screen anew, and a later release is tried.
 import { readFileSync } from 'node:fs';
 import { SourceMap } from 'node:module';
+import { setTimeout as wait } from 'node:timers/promises';
 import { inspect, types } from 'node:util';
 import vm from 'node:vm';
 import { startLocalCloud } from '../../localCloud.ts';
@@ -15,6 +16,12 @@ import { answering, ExpoObject, standInFor } from './standIns.ts';
 
 const [edition, script = ''] = process.argv.slice(2);
 
+/** Releases to come. One bundle serves for all, since only the text of its settings differs. */
+const VERSIONS = ['5.7.7', '5.8.0'];
+
+/** Milliseconds for which an old screen lives on beside the new one. */
+const OVERLAPS = [0, 5, 30, 150];
+
 const native = await readNativeCode();
 const cloud = await startLocalCloud({ port: 0, controls: true });
 
@@ -26,11 +33,13 @@ const screen = createScreen((view) => {
   if (!isKnown) fail(new Error(`No linked package has the native view ${view}`));
 });
 
-const callable = new Map<string, () => { emit: (event: string, news?: object) => void }>();
-const tell = (event: string, news?: object) =>
-  callable.get('RCTDeviceEventEmitter')?.().emit(event, news);
+/** React Native knows each screen by a number: the first is 1, the next 11. */
+let lastScreen = -9;
 
-function startApp() {
+function startApp(version: string) {
+  const callable = new Map<string, () => { emit: (event: string, news?: object) => void }>();
+  const tell = (event: string, news?: object) =>
+    callable.get('RCTDeviceEventEmitter')?.().emit(event, news);
   const answers = createAnswers(cloud.url, tell);
   const modules = Object.fromEntries(
     [...native.modules].map(([name, form]) => [
@@ -75,22 +84,44 @@ function startApp() {
     setInterval,
     setTimeout,
   });
-  vm.runInContext(readFileSync(script, 'utf8'), world, 'app.js');
-  world.RN$AppRegistry.runApplication('main', { rootTag: 1, initialProps: {} });
+  const code = readFileSync(script, 'utf8').replace(/(\\"version\\":\\")[^\\]+/, `$1${version}`);
+  vm.runInContext(code, world, 'app.js');
+
+  function draw() {
+    lastScreen += 10;
+    world.RN$AppRegistry.runApplication('main', { rootTag: lastScreen, initialProps: {} });
+  }
+  draw();
+  return {
+    tell,
+    async makeScreenAnew(overlap: number) {
+      const old = lastScreen;
+      draw();
+      if (overlap) await wait(overlap);
+      world.RN$stopSurface(old);
+    },
+  };
 }
 
 async function start() {
-  startApp();
-  const pressBack = () => tell('hardwareBackPress');
-  const person = createPerson({ screen, pressBack, edition, control: cloud.control ?? '' });
-  await person.seesTheStart();
-  await person.signsIn();
-  await person.looksAround();
-  await person.dimsALamp();
-  await person.speaks();
-  if (edition === 'panel') return;
-  await person.choosesAPicture();
-  await person.watchesAVideo();
+  for (const version of VERSIONS) {
+    const app = startApp(version);
+    const person = createPerson({ screen, tell: app.tell, edition, control: cloud.control ?? '' });
+    await person.seesTheStart(version);
+    await person.signsIn();
+    if (version !== VERSIONS[0]) continue;
+    await person.looksAround();
+    await person.dimsALamp();
+    await person.speaks();
+    if (edition === 'phone') {
+      await person.choosesAPicture();
+      await person.watchesAVideo();
+    }
+    for (const overlap of OVERLAPS) {
+      await app.makeScreenAnew(overlap);
+      await person.switchesALamp();
+    }
+  }
 }
 
 /** The message, and the places in the sources from which it came. */

@@ -14,30 +14,33 @@ const EVERY_VIEW = { x: 0, y: 0, width: 360, height: 740 };
 
 /** Takes what React Native draws, and touches it as a screen reader does. It lays nothing out. */
 export function createScreen(onView: (name: string) => void) {
-  let drawn: View[] = [];
+  /** Android may make the screen anew: for a moment two of them are drawn. */
+  const roots = new Map<number, View[]>();
   let send = (_handle: unknown, _event: string, _payload: object) => {};
   const { width, height } = EVERY_VIEW;
+  /** What people see: the newest screen. */
+  const everyDrawn = () => everyView(roots.get(Math.max(...roots.keys())) ?? []);
 
   return {
-    labels: () => everyView(drawn).flatMap((view) => labelOf(view) ?? []),
+    labels: () => everyDrawn().flatMap((view) => labelOf(view) ?? []),
     /** The uppermost one. */
-    find: (label: string) => everyView(drawn).findLast((view) => labelOf(view) === label),
+    find: (label: string) => everyDrawn().findLast((view) => labelOf(view) === label),
     /** A button without a label is called by the words that stand in it. */
     findButton: (label: string) =>
-      everyView(drawn).findLast(
+      everyDrawn().findLast(
         (view) =>
           view.props.onClick &&
           (labelOf(view) ? [view] : everyView([view])).some((named) => labelOf(named) === label),
       ),
-    findRole: (role: string) => everyView(drawn).findLast(({ props }) => props.role === role),
+    findRole: (role: string) => everyDrawn().findLast(({ props }) => props.role === role),
     /** Finds a field by what it is for, as a password manager does. */
     findField: (content: string) =>
-      everyView(drawn).findLast(({ props }) => props.autoComplete === content),
+      everyDrawn().findLast(({ props }) => props.autoComplete === content),
     findImage: (file: string) =>
-      everyView(drawn).findLast(({ props }) => JSON.stringify(props.source ?? '').includes(file)),
+      everyDrawn().findLast(({ props }) => JSON.stringify(props.source ?? '').includes(file)),
     /** The view of this name that lies closest around another one. */
     findAround: (view: View, name: string) =>
-      everyView(drawn).findLast(
+      everyDrawn().findLast(
         (other) =>
           other.name === name && everyView([other]).some(({ handle }) => handle === view.handle),
       ),
@@ -71,7 +74,7 @@ export function createScreen(onView: (name: string) => void) {
       appendChild: (parent: View, child: View) => void parent.children.push(child),
       createChildSet: () => [],
       appendChildToSet: (views: View[], view: View) => void views.push(view),
-      completeRoot: (_root: number, views: View[]) => void (drawn = views),
+      completeRoot: (root: number, views: View[]) => void roots.set(root, views),
       measure: (_view: View, done: Measured) => done(0, 0, width, height, 0, 0),
       measureInWindow: (_view: View, done: Measured) => done(0, 0, width, height),
       dispatchCommand() {},

@@ -114,7 +114,7 @@ describe('the check of the session', () => {
   });
 
   it('rejects a version that the service does not know', async () => {
-    await expect(userApi.status({ ...body, app_version: '9.9.9' })).rejects.toThrow(
+    await expect(userApi.status({ ...body, app_version: 'next' })).rejects.toThrow(
       'UNSUPPORTED_BACKEND_APP_VERSION',
     );
   });
