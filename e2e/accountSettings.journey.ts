@@ -13,14 +13,25 @@ async function open(page: Page, text: Translate, entry: string) {
 test('a profile is changed, and what was cleared is gone', async ({
   page,
   signIn,
+  language,
   text,
   picture,
 }) => {
+  const birthYear = language === 'fa' ? '۱۳۶۳' : '1984';
+  const birthDate = page.getByRole('button', { name: text('form.birthDate') });
   await signIn();
   await page.getByRole('tab', { name: text('app.account') }).click();
   await page.getByRole('button', { name: /Demo Owner/ }).click();
   await field(page, text('form.firstName')).fill('سارا');
   await field(page, text('form.city')).fill('یزد');
+  await birthDate.click();
+  await page.getByRole('button', { name: text('calendar.chooseMonthYear') }).click();
+  const year = field(page, text('calendar.year'));
+  await year.fill(birthYear.slice(2));
+  await expect(button(page, text('public.apply'))).toBeDisabled();
+  await picture('birth-year');
+  await year.fill(birthYear);
+  await button(page, text('public.apply')).click();
   await picture('profile');
   await button(page, text('public.save')).click();
   await page.getByRole('button', { name: /سارا/ }).click();
@@ -28,6 +39,7 @@ test('a profile is changed, and what was cleared is gone', async ({
   await button(page, text('public.save')).click();
   await page.getByRole('button', { name: /سارا/ }).click();
   await expect(field(page, text('form.city'))).toHaveValue('');
+  await expect(birthDate).toContainText(birthYear);
   await page.getByRole('button', { name: /^Google/ }).click();
   await expect(page.getByText(text('account.googleNotSetUp'))).toBeVisible();
 });

@@ -10,7 +10,7 @@ import { AppIcon, type IconName } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
 import { CalendarDays } from './CalendarDays';
 import { CalendarMonths } from './CalendarMonths';
-import { isMonthShowable, monthName, type DateBounds } from './calendarPage';
+import { dateInYear, isMonthShowable, monthName, type DateBounds } from './calendarPage';
 import {
   calendarPartsForDate,
   clampCanonicalDate,
@@ -20,7 +20,7 @@ import {
 } from './dateTimeValues';
 
 interface Props extends DateBounds {
-  /** The date that the dialog would apply. */
+  /** The date that the dialog would apply; empty while a year is being typed that has none. */
   value: string;
   onChange: (date: string) => void;
 }
@@ -39,7 +39,13 @@ export function AppCalendarPicker({ value, onChange, minimumDate, maximumDate }:
   const [shownSource, setShownSource] = useState(source);
   if (shownSource !== source) {
     setShownSource(source);
-    setPage(pageOf(value));
+    if (value) setPage(pageOf(value));
+  }
+
+  /** Whoever goes on without having typed a whole year chooses from what the page shows. */
+  function show(next: CalendarParts) {
+    setPage(next);
+    if (!value) onChange(dateInYear(next, bounds, locale) ?? '');
   }
 
   return (
@@ -48,13 +54,17 @@ export function AppCalendarPicker({ value, onChange, minimumDate, maximumDate }:
         page={page}
         bounds={bounds}
         expanded={choosingMonth}
-        onTurn={setPage}
-        onToggle={() => setChoosingMonth(!choosingMonth)}
+        onTurn={show}
+        onToggle={() => {
+          show(page);
+          setChoosingMonth(!choosingMonth);
+        }}
       />
       {choosingMonth ? (
         <CalendarMonths
           page={page}
           bounds={bounds}
+          onYear={onChange}
           onSelect={(date) => {
             setPage(pageOf(date));
             setChoosingMonth(false);

@@ -9,25 +9,40 @@ import { AppPressable } from '../buttons/AppPressable';
 import { DigitField } from '../form/inputs/DigitField';
 import { AppText } from '../text/AppText';
 import { useLargeText } from '../text/useLargeText';
-import { dateInMonth, MONTHS, monthName, typedYear, type DateBounds } from './calendarPage';
+import {
+  dateInMonth,
+  dateInYear,
+  MONTHS,
+  monthName,
+  typedYear,
+  type DateBounds,
+} from './calendarPage';
 import type { CalendarParts } from './dateTimeValues';
 
 interface Props {
   /** Its day is kept where the chosen month has it. */
   page: CalendarParts;
   bounds: DateBounds;
+  /** The same day in the typed year; empty while that year has none to choose. */
+  onYear: (date: string) => void;
   onSelect: (date: string) => void;
 }
 
-export function CalendarMonths({ page, bounds, onSelect }: Props) {
+export function CalendarMonths({ page, bounds, onYear, onSelect }: Props) {
   const styles = useThemedStyles(makeStyles);
   const [text, setText] = useState(String(page.year));
-  const [shownYear, setShownYear] = useState(page.year);
-  if (shownYear !== page.year) {
-    setShownYear(page.year);
+  const [shownPage, setShownPage] = useState(page);
+  if (shownPage !== page) {
+    setShownPage(page);
     setText(String(page.year));
   }
   const year = typedYear(text);
+
+  function dateOf(digits: string): string {
+    const typed = typedYear(digits);
+    return (typed && dateInYear({ ...page, year: typed }, bounds, i18n.locale)) || '';
+  }
+
   const labelId = useId();
   return (
     <View>
@@ -39,9 +54,12 @@ export function CalendarMonths({ page, bounds, onSelect }: Props) {
           label={i18n.t('calendar.year')}
           labelId={labelId}
           value={text}
-          onChange={setText}
+          onChange={(digits) => {
+            setText(digits);
+            onYear(dateOf(digits));
+          }}
           length={4}
-          invalid={year === null}
+          invalid={!dateOf(text)}
           style={styles.field}
         />
       </View>

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { dateInMonth, isMonthShowable, typedYear } from './calendarPage';
+import { dateInMonth, dateInYear, isMonthShowable, typedYear } from './calendarPage';
 
 const parts = (year: number, month: number, day: number) => ({ year, month, day });
 
@@ -27,6 +27,19 @@ describe('calendar page', () => {
     [parts(2026, 2, 28), 'en', bounds, '2026-02-11'],
   ])('choosing the month of %j in %s picks its day within %j: %s', (day, locale, limits, date) =>
     expect(dateInMonth(day, limits, locale)).toBe(date),
+  );
+
+  it.each([
+    [parts(1363, 10, 12), 'fa', '1985-01-02'],
+    [parts(1984, 2, 29), 'en', '1984-02-29'],
+    [parts(1985, 2, 29), 'en', '1985-02-28'],
+    // Of this year only the days until today may be chosen.
+    [parts(2026, 11, 5), 'en', '2026-02-11'],
+    [parts(2027, 1, 1), 'en', null],
+    [parts(1900, 1, 1), 'en', null],
+    [parts(63, 10, 12), 'fa', null],
+  ])('typing the year of %j in %s picks %s', (day, locale, date) =>
+    expect(dateInYear(day, bounds, locale)).toBe(date),
   );
 
   it('reads a typed year', () => {

@@ -1,5 +1,6 @@
 import { i18n } from '../../i18n/i18n';
 import {
+  calendarPartsForDate,
   canonicalDateFromParts,
   clampCanonicalDate,
   daysInCalendarMonth,
@@ -29,16 +30,25 @@ export function isMonthShowable(
   );
 }
 
-/** The date that choosing a month picks: the remembered day, cut to the month and to the bounds. */
-export function dateInMonth(
+/** The day, cut to its month and moved into the bounds. */
+function nearestDate(
   { year, month, day }: CalendarParts,
-  bounds: DateBounds,
+  { minimumDate, maximumDate }: DateBounds,
   locale: string,
 ): string | null {
-  if (!isMonthShowable({ year, month }, bounds, locale)) return null;
   const within = Math.min(day, daysInCalendarMonth(year, month, locale));
   const date = canonicalDateFromParts({ year, month, day: within }, locale);
-  return date && clampCanonicalDate(date, bounds.minimumDate, bounds.maximumDate);
+  return date && clampCanonicalDate(date, minimumDate, maximumDate);
+}
+
+/** The date that choosing a month picks: null where none of its days may be chosen. */
+export const dateInMonth = (parts: CalendarParts, bounds: DateBounds, locale: string) =>
+  isMonthShowable(parts, bounds, locale) ? nearestDate(parts, bounds, locale) : null;
+
+/** The date that typing a year picks: null where none of its days may be chosen. */
+export function dateInYear(parts: CalendarParts, bounds: DateBounds, locale: string) {
+  const date = nearestDate(parts, bounds, locale);
+  return date && calendarPartsForDate(date, locale).year === parts.year ? date : null;
 }
 
 /** The typed year; null unless it is one from 1 to 9999. */
