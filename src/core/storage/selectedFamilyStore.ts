@@ -1,8 +1,19 @@
+import { isPlainRecord, isResourceID } from '../model/records';
+import type { PlainRecord, ResourceId } from '../model/types';
 import { createQueue } from '../shapes/queue';
 import { storage } from './storage';
 
 const KEY = 'selected_family';
 const KEPT = 'kept_home';
+const SETUP = 'begun_setup';
+/** Milliseconds. Whoever comes back later than that has given the set-up of a device up. */
+const SETUP_LASTS = 10 * 60_000;
+
+/** A new device on its way into the home, with all that its set-up found out. */
+export type BegunSetup = PlainRecord & { productPK: ResourceId; familyPK: ResourceId };
+
+const isBegunSetup = (record: unknown): record is BegunSetup =>
+  isPlainRecord(record) && isResourceID(record['productPK']) && isResourceID(record['familyPK']);
 
 const queue = createQueue();
 
@@ -22,7 +33,21 @@ export const selectedFamilyStore = {
     change(() => storage.data.set(KEY, { value, timestamp: Date.now() })),
 
   /** What was kept of a home goes with the choice of it. */
-  remove: (): Promise<boolean> => change(() => storage.data.removeMany([KEY, KEPT])),
+  remove: (): Promise<boolean> => change(() => storage.data.removeMany([KEY, KEPT, SETUP])),
+
+  keepSetup: (setup: BegunSetup): Promise<boolean> =>
+    change(() => storage.data.set(SETUP, { ...setup, keptAt: Date.now() })),
+
+  removeSetup: (): Promise<boolean> => change(() => storage.data.remove(SETUP)),
+
+  /** The set-up in the middle of which the app was ended a moment ago. */
+  async getSetup(): Promise<BegunSetup | null> {
+    await queue.settled();
+    const record = await storage.data.get(SETUP).catch(() => null);
+    if (!isBegunSetup(record)) return null;
+    // A phone that finds its network again may correct its clock, in either direction.
+    return Math.abs(Date.now() - Number(record['keptAt'])) < SETUP_LASTS ? record : null;
+  },
 
   /** Keeps what the next start can show at once. `make` is asked when the turn has come. */
   keep: (make: () => object | null): Promise<boolean> =>

@@ -54,4 +54,19 @@ describe('the selected home', () => {
     vi.mocked(dataStore.readEntry).mockRejectedValueOnce(new Error('broken'));
     expect(await selectedFamilyStore.get()).toBeNull();
   });
+
+  it('keeps the set-up of a device for ten minutes, and no longer than the home', async () => {
+    vi.useFakeTimers();
+    const setup = { productPK: 2, familyPK: 1, progress: { current: 1 } };
+    void selectedFamilyStore.keepSetup(setup);
+    expect(await selectedFamilyStore.getSetup()).toMatchObject(setup);
+    vi.advanceTimersByTime(10 * 60_000);
+    expect(await selectedFamilyStore.getSetup()).toBeNull();
+    void selectedFamilyStore.keepSetup(setup);
+    void selectedFamilyStore.remove();
+    expect(await selectedFamilyStore.getSetup()).toBeNull();
+    await dataStore.writeEntry('begun_setup', '{"productPK":2,"keptAt":0}');
+    expect(await selectedFamilyStore.getSetup()).toBeNull();
+    vi.useRealTimers();
+  });
 });

@@ -9,17 +9,21 @@ import { columnWidth, space } from '../../theme/measures';
 import { AppWizardStepIndicator } from '../../ui/form/AppWizardStepIndicator';
 import { AppRequestState } from '../../ui/state/AppRequestState';
 import type { ProductDetailRecord } from '../catalogue/catalogueRecords';
+import { keepSetup } from './begunSetup';
 import { ProductBlink } from './ProductBlink';
 import { ProductConnection } from './ProductConnection';
 import { ProductRegistration } from './ProductRegistration';
 import { ProductWifi } from './ProductWifi';
 import { ProductWifiValidation } from './ProductWifiValidation';
-import { createSetupWizard, currentStep, STEP_TITLES, stepsOf } from './setupWizard';
+import { createSetupWizard, currentStep, type Progress, STEP_TITLES, stepsOf } from './setupWizard';
 
 interface Props {
   productDetail: ProductDetailRecord;
+  productPK: ResourceId;
   /** The home that gets the device. */
   familyPK: ResourceId;
+  /** How far the set-up had come when the app was ended. */
+  begun?: Progress;
 }
 
 async function readPhoneNetwork() {
@@ -29,11 +33,17 @@ async function readPhoneNetwork() {
   return { ssid, isAllowed };
 }
 
-export function RegistrationWizard({ productDetail, familyPK }: Props) {
+export function RegistrationWizard({ productDetail, productPK, familyPK, begun }: Props) {
   const [wizard] = useState(() =>
-    createSetupWizard(readPhoneNetwork, productDetail.firmware.ssid_prefix),
+    createSetupWizard(readPhoneNetwork, productDetail.firmware.ssid_prefix, begun),
   );
-  useEffect(() => void wizard.loadNetworkInfo(), [wizard]);
+  useEffect(() => {
+    if (wizard.getSnapshot().ssid === null) void wizard.loadNetworkInfo();
+  }, [wizard]);
+  useEffect(
+    () => keepSetup({ productPK, familyPK }, productDetail, wizard),
+    [productPK, familyPK, productDetail, wizard],
+  );
   const state = useStore(wizard);
   const { ssid, message, moduleInfo, firmwareType, regID } = state;
   if (ssid === null) {

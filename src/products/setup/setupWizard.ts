@@ -29,8 +29,12 @@ interface Findings {
   ssid: string | null;
 }
 
-export interface SetupState extends Findings {
+/** What an ended app needs to go on. */
+export interface Progress extends Findings {
   current: number;
+}
+
+export interface SetupState extends Progress {
   /** Why the phone's network could not be read. */
   message: string | null;
   /** Somebody keeps the name of the Wi-Fi from the app. */
@@ -59,10 +63,14 @@ export function currentStep(state: SetupState): SetupStep {
   return steps[Math.min(state.current, steps.length - 1)] ?? 'blink';
 }
 
-/** Leads a new device from its box to the home. `devicePrefix` begins the names of such devices' networks. */
+/**
+ * Leads a new device from its box to the home, or goes on with what was `begun`. `devicePrefix` begins
+ * the names of such devices' networks.
+ */
 export function createSetupWizard(
   readNetwork: () => Promise<PhoneNetwork>,
   devicePrefix: string,
+  begun?: Progress,
 ): SetupWizard {
   const readings = createGeneration();
   const store = createStore<SetupState>({
@@ -73,6 +81,7 @@ export function createSetupWizard(
     ssid: null,
     message: null,
     isNameRefused: false,
+    ...begun,
   });
   const read = store.getSnapshot;
   const change = (patch: Partial<SetupState>) => store.publish({ ...read(), ...patch });
