@@ -86,7 +86,16 @@ test('a new person signs up, after correcting the number, and leaves before the 
   await expect(field(page, text('form.phoneNumber'))).toHaveValue('7700900201');
   await field(page, text('form.password')).fill('sara-pass');
   await page.getByRole('button', { name: text('auth.signIn') }).click();
-  await expect(page.getByRole('button', { name: text('intro.next') })).toBeVisible();
+  await page.getByRole('button', { name: text('intro.skip') }).click();
+  await page.getByRole('button', { name: text('intro.done') }).click();
+
+  // A home is missing for everything else.
+  await page.getByRole('tab', { name: text('app.scenes'), exact: true }).click();
+  await expect(page.getByText(text('home.noFamiliesHint'))).toBeVisible();
+  await picture('scenes-before-home');
+  await page.goto('/ProductDetail?productPK=2');
+  await expect(page.getByText(text('home.noFamiliesHint'))).toBeVisible();
+  await picture('product-before-home');
 });
 
 test('who forgot the password sets another one and signs in with it', async ({

@@ -230,6 +230,9 @@ test('a member without the right is told so, and no scene is asked for', async (
   await picture('scenes-no-right');
   const { entries } = await cloud.journal();
   expect(entries.filter(({ path }) => path?.includes('scene'))).toEqual([]);
+  // Nor may a member add a device.
+  await page.goto('/ProductDetail?productPK=2');
+  await expect(page.getByText(text('products.forbiddenAdvice'))).toBeVisible();
 });
 
 test('without a home the tab offers to load it again', async ({

@@ -14,7 +14,7 @@ export function MissingHome() {
   return (
     <AppRequestState
       state={state}
-      message={i18n.t('scenes.familyRequired')}
+      message={i18n.t(status === 'empty' ? 'home.noFamiliesHint' : 'scenes.familyRequired')}
       onRetry={wanted && !isLoading ? () => void loadFamily(wanted) : undefined}
     />
   );

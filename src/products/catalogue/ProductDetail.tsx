@@ -3,7 +3,7 @@ import { type ComponentRef, useEffect, useLayoutEffect, useRef, useState } from 
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSelectedFamily } from '../../core/family/useLiveHome';
-import type { ResourceId } from '../../core/model/types';
+import type { FamilySelectionStatus, ResourceId } from '../../core/model/types';
 import { type RouteParams, routes } from '../../core/routes';
 import {
   useFamilyOperations,
@@ -12,7 +12,7 @@ import {
 import { useStore } from '../../core/shapes/useStore';
 import { useCanOpen } from '../../core/useCanOpen';
 import { row } from '../../i18n/direction';
-import { i18n } from '../../i18n/i18n';
+import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { font, radius, space, textSize, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
@@ -38,7 +38,7 @@ export function ProductDetail() {
   const { productPK } = useRoute<RouteProp<RouteParams, 'ProductDetail'>>().params;
   const maxWidth = cappedContentWidth(useWindowDimensions().width, PRODUCT_DETAIL_MAX_WIDTH);
   const { product, reading } = useProductDetail(productPK);
-  const home = useHomeToAddTo();
+  const { home, obstacle } = useHomeToAddTo();
   // The list has read the name and the picture: they are shown until the rest is there.
   const [listed] = useState(() => keptProducts.find(productPK));
   const summary = product ?? listed;
@@ -50,7 +50,12 @@ export function ProductDetail() {
         style={{ maxWidth }}
       />
       {product ? (
-        <ProductPage product={product} maxWidth={maxWidth} footer={home ? FOOTER : space.large} />
+        <ProductPage
+          product={product}
+          maxWidth={maxWidth}
+          obstacle={obstacle}
+          footer={home ? FOOTER : space.large}
+        />
       ) : (
         <>
           {summary ? <ProductHero product={summary} maxWidth={maxWidth} /> : null}
@@ -68,8 +73,14 @@ interface HomeToAddTo {
   isRefreshing: boolean;
 }
 
-/** The selected home, if the user may change it. */
-function useHomeToAddTo(): HomeToAddTo | null {
+/** For somebody who sees no home. While one is loading there is nothing to say. */
+const WITHOUT_HOME: Partial<Record<FamilySelectionStatus, PlainTextKey>> = {
+  empty: 'home.noFamiliesHint',
+  error: 'products.registrationFamilyRequired',
+};
+
+/** The selected home, if the user may change it; else why it cannot get a device. */
+function useHomeToAddTo(): { home?: HomeToAddTo; obstacle?: PlainTextKey } {
   const canOpen = useCanOpen();
   const { refreshSelectedFamily, cancelFamilyRequest } = useFamilyOperations();
   const status = useFamilySelection((selection) => selection.status);
@@ -82,28 +93,36 @@ function useHomeToAddTo(): HomeToAddTo | null {
   }, [pk, refreshSelectedFamily, cancelFamilyRequest]);
   const isRefreshing = status === 'refreshing';
   const isShown = isRefreshing || status === 'ready';
-  if (pk === null || !isShown || !canEdit || !canOpen(routes.PRODUCT_SETUP)) return null;
-  return { pk, isRefreshing };
+  if (!canOpen(routes.PRODUCT_SETUP)) return {};
+  if (pk === null || !isShown) return { obstacle: WITHOUT_HOME[status] };
+  return canEdit ? { home: { pk, isRefreshing } } : { obstacle: 'products.forbiddenAdvice' };
 }
 
-function ProductHero({ product, maxWidth }: { product: ProductSummary; maxWidth: number }) {
+interface HeroProps {
+  product: ProductSummary;
+  maxWidth: number;
+  /** Why the product cannot be added. */
+  obstacle?: PlainTextKey;
+}
+
+function ProductHero({ product, maxWidth, obstacle }: HeroProps) {
   const styles = useThemedStyles(makeStyles);
   return (
     <View style={[styles.hero, { maxWidth }]}>
       <CataloguePicture uri={product.product_pic} size="70%" style={styles.picture} />
       <AppText style={styles.name}>{product.name}</AppText>
+      {obstacle ? <AppText style={styles.obstacle}>{i18n.t(obstacle)}</AppText> : null}
     </View>
   );
 }
 
-interface PageProps {
+interface PageProps extends HeroProps {
   product: ProductDetailRecord;
-  maxWidth: number;
   /** The room that the add button needs. */
   footer: number;
 }
 
-function ProductPage({ product, maxWidth, footer }: PageProps) {
+function ProductPage({ product, maxWidth, obstacle, footer }: PageProps) {
   const styles = useThemedStyles(makeStyles);
   const page = useRef<ComponentRef<typeof ScrollView>>(null);
   const animated = !useReducedMotion();
@@ -137,7 +156,7 @@ function ProductPage({ product, maxWidth, footer }: PageProps) {
       style={styles.page}
       contentContainerStyle={[styles.content, { maxWidth }]}
     >
-      <ProductHero product={product} maxWidth={maxWidth} />
+      <ProductHero {...{ product, maxWidth, obstacle }} />
       <View onLayout={({ nativeEvent }) => scroll.measureChips(nativeEvent.layout.height)}>
         {sections.length > 0 ? (
           <SectionChips
@@ -228,6 +247,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
       lineHeight: 32,
       fontFamily: font.bold,
     },
+    obstacle: { marginTop: space.small, lineHeight: 24, color: theme.textSecondary },
     chips: {
       flexDirection: row(),
       flexWrap: 'wrap',

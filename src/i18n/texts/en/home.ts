@@ -75,6 +75,7 @@ export const home = {
     'You no longer have access to %{family}. If you have another home, it is on the screen now.',
   noFamiliesTitle: 'No family yet',
   noFamiliesCTA: 'Create your first family',
+  noFamiliesHint: 'First create a home on the home screen.',
   zonesClosedTitle:
     'None of the zones of this home is open to you. Ask an admin of the home for access.',
   noZonesTitle: 'No zones yet',

@@ -77,6 +77,7 @@ export const home: Translated<typeof en.home> = {
     'دیگر به خانهٔ «%{family}» دسترسی ندارید. اگر خانهٔ دیگری دارید، اکنون همان روی صفحه است.',
   noFamiliesTitle: 'هنوز خانه‌ای ندارید',
   noFamiliesCTA: 'اولین خانهٔ خود را بسازید',
+  noFamiliesHint: 'اول در صفحهٔ خانه یک خانه بسازید.',
   zonesClosedTitle: 'هیچ‌کدام از اتاق‌های این خانه برای شما باز نیست. از مدیر خانه دسترسی بخواهید.',
   noZonesTitle: 'هنوز اتاقی ندارید',
   noZonesCTA: 'اولین اتاق خود را اضافه کنید',
