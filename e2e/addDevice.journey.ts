@@ -107,7 +107,9 @@ test('a new lamp goes from the catalogue to its room, past a wrong password and 
   await expect(page.getByText(text('products.offlineAdvice'))).toBeVisible();
   await picture('setup-register-offline');
   await context.setOffline(false);
-  await expect(page.getByText(text('products.registrationSuccessHint'))).toBeVisible();
+  const room = text('products.registeredInRoom', { room: named('Living room') });
+  await expect(page.getByText(room)).toBeVisible();
+  await expect(page.getByText(text('products.registrationSuccessHint'))).toHaveCount(0);
   await picture('setup-done');
 
   await button(page, text('products.goToHome')).click();
@@ -157,7 +159,7 @@ test('a device that does not come online is taken back, and added by the next tr
 
   await comeOnline();
   await tryAgain();
-  await expect(page.getByText(text('products.registrationSuccessHint'))).toBeVisible();
+  await expect(page.getByText(text('products.registrationSuccessTitle'))).toBeVisible();
 });
 
 test('a mistyped password is not blamed on the service, and can be corrected', async ({
@@ -199,7 +201,7 @@ test('a mistyped password is not blamed on the service, and can be corrected', a
   await givePassword('maple-wifi');
   await expect(page.getByText(text('products.registrationProgressHint'))).toBeVisible();
   await pass(page, cloud, 2000);
-  await expect(page.getByText(text('products.registrationSuccessHint'))).toBeVisible();
+  await expect(page.getByText(text('products.registrationSuccessTitle'))).toBeVisible();
 });
 
 test('a refused device says why, and what to do', async ({
@@ -249,7 +251,7 @@ test('a device goes into no other home than the one for which its set-up began',
   expect(await registrations(cloud)).toEqual([]);
 });
 
-test('whoever leaves the set-up leaves nothing behind, until the service was asked', async ({
+test('the set-up goes on where the app was ended, and not for those who left it', async ({
   page,
   cloud,
   signIn,
@@ -267,10 +269,17 @@ test('whoever leaves the set-up leaves nothing behind, until the service was ask
   await joinDevice();
   await openSetup(page, SWITCH);
   await blink();
+  await expect(button(page, text('products.selectNetworkPrompt'))).toBeVisible();
+  // Android ends the app on the network of the device, from which the service is out of reach.
+  const findService = await cloud.rule({ path: 'product/detail/*', drop: true });
+  await page.goto('/');
   await chooseNetwork('Maple Guest');
+  await findService();
   await button(page, text('public.accept')).click();
   await expect(page.getByText(text('products.validationTestingTitle'))).toBeVisible();
   await leave();
+  await expect(room).toBeVisible();
+  await page.goto('/');
   const devices = await room.textContent();
   expect(await registrations(cloud)).toEqual([]);
 
@@ -301,7 +310,7 @@ test('a set-up that began in another home leads there before it registers the de
   expect(await registrations(cloud)).toEqual([]);
   await button(page, text('products.openItsHome')).click();
   await pass(page, cloud, 2500);
-  await expect(page.getByText(text('products.registrationSuccessHint'))).toBeVisible();
+  await expect(page.getByText(text('products.registrationSuccessTitle'))).toBeVisible();
   const [request] = await registrations(cloud);
   expect(request?.body).toMatchObject({ family_pk: 2 });
 });

@@ -33,7 +33,8 @@ test('a device looks around again for networks, and gets none without its passwo
 
   const password = page.getByRole('textbox', { name: text('form.password'), exact: true });
   await password.press('Enter');
-  await expect(button(text('public.accept'))).toBeDisabled();
+  await expect(page.getByRole('alert')).toHaveText(text('error.required'));
+  await picture('setup-wifi-password-missing');
   // The keyboard is Persian; the network's password is not.
   await password.fill('۱۲۳۴۵۶۷۸');
   await expect(password).toHaveValue('12345678');

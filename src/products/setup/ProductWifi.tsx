@@ -21,11 +21,20 @@ import type { WifiStepProps } from './wifiStep';
 
 /** Asks for the Wi-Fi of the home and hands it to the device. The password lives no longer than this step. */
 export function ProductWifi(wizard: WifiStepProps) {
-  const { rescan, submit, ...state } = useWifiCredentials(wizard);
+  const { rescan, submit, isClosed, ...state } = useWifiCredentials(wizard);
   return (
     <AppForm
       initialValues={{ ssid: wizard.ssid, password: '' }}
-      validationSchema={v.object({ ssid: requiredText() })}
+      validationSchema={v.pipe(
+        v.object({ ssid: requiredText(), password: v.string() }),
+        v.forward(
+          v.check(
+            ({ ssid, password }) => password !== '' || !isClosed(ssid),
+            i18n.t('error.required'),
+          ),
+          ['password'],
+        ),
+      )}
       onSubmit={(values) => submit(values.ssid, values.password)}
       style={styles.form}
     >
@@ -64,8 +73,8 @@ function useWifiCredentials({
     }),
   );
   useEffect(() => credentials.start(), [credentials]);
-  const { rescan, submit } = credentials;
-  return { ...useStore(credentials), rescan, submit };
+  const { rescan, submit, isClosed } = credentials;
+  return { ...useStore(credentials), rescan, submit, isClosed };
 }
 
 function Intro() {

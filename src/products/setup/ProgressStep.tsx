@@ -23,6 +23,8 @@ export interface StepPresentation {
   icon: IconName;
   titleKey: PlainTextKey;
   bodyKey: PlainTextKey;
+  /** In place of that text, unless it is empty. */
+  body?: string;
   /** How long it may take, and what to do if it does not work. */
   adviceKey: PlainTextKey | null;
 }
@@ -44,6 +46,7 @@ export function ProgressStep({
   icon,
   titleKey,
   bodyKey,
+  body = '',
   adviceKey,
   action,
 }: Props) {
@@ -55,9 +58,9 @@ export function ProgressStep({
   const outcome = OUTCOME_TONES[status];
   const color = theme[outcome ?? 'accentSecondary'];
   const title = i18n.t(titleKey);
-  const body = i18n.t(bodyKey);
+  const text = body || i18n.t(bodyKey);
   const advice = adviceKey && i18n.t(adviceKey);
-  useAnnouncement(`${title}. ${body}`);
+  useAnnouncement(`${title}. ${text}`);
   return (
     <SetupPage
       footer={
@@ -82,7 +85,7 @@ export function ProgressStep({
           <AppText style={[styles.title, outcome && { color: textTone(theme.background, color) }]}>
             {title}
           </AppText>
-          <AppText style={styles.body}>{body}</AppText>
+          <AppText style={styles.body}>{text}</AppText>
           {advice ? <AppText style={[styles.body, styles.advice]}>{advice}</AppText> : null}
         </View>
       </View>

@@ -51,15 +51,19 @@ export function WifiCredentialFields({
   const isTyped = !showNetworks || isManual;
   const selected = networks.find((network) => network.ssid === ssid);
   const isNamed = (network: WifiNetwork) => network.ssid.trim() === ssid.trim();
-  const lacksPassword = !isTyped && selected?.secure === true && password.value === '';
   const needsPassword = isTyped || (selected ? selected.secure : ssid !== '');
 
+  const isUnknown = !networks.some(isNamed);
   /** A blank at an end of the name, which nobody would see. While typing it may be one between words. */
-  const hasBlank = name.touched && ssid !== ssid.trim() && !networks.some(isNamed);
+  const hasBlank = name.touched && ssid !== ssid.trim() && isUnknown;
+  /** The phone's own network stands here first, and phones see some that devices do not. */
+  const isUnseen =
+    showNetworks && !scanning && scanError === null && ssid !== '' && isUnknown && !hasBlank;
 
   function choose(network: WifiNetwork) {
     name.setValue(network.ssid);
-    if (!network.secure) password.setValue('');
+    // Set anew in any case: whether it may be empty depends on the network.
+    password.setValue(network.secure ? password.value : '');
   }
 
   return (
@@ -89,6 +93,10 @@ export function WifiCredentialFields({
           <AppErrorMessage error={scanError} visible={scanError !== null} />
         </>
       )}
+      <AppErrorMessage
+        error={i18n.t('products.wifiNotSeen')}
+        visible={isUnseen && (!isTyped || name.touched)}
+      />
       {isManual ? <ListLink onPress={() => setManual(false)} /> : null}
       {needsPassword ? (
         <AppPasswordField
@@ -101,13 +109,11 @@ export function WifiCredentialFields({
           autoComplete="off"
           // Wi-Fi passwords have no Persian digits, and nobody sees in a hidden field that some were typed.
           onChangeText={(text) => password.setValue(toAsciiDigits(text))}
-          // While the password is missing the button is disabled: the Enter key must not press it either.
-          {...(lacksPassword && { onSubmitEditing: undefined })}
         />
       ) : null}
       <AppErrorMessage error={submitError} visible={submitError !== null} />
       {isOutOfReach ? <WifiSettingsButton /> : null}
-      <AppSubmitButton title={submitTitle} disabled={lacksPassword} />
+      <AppSubmitButton title={submitTitle} />
       <WifiNetworkSheet
         visible={isListOpen}
         onClose={() => setListOpen(false)}

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { i18n } from '../../i18n/i18n';
 import { createProvisioningState, type ProvisioningState } from './provisioning/provisioningState';
 import { resolveRegistrationPresentation } from './registrationPresentation';
 import { resolveValidationPresentation } from './validationPresentation';
@@ -35,6 +36,14 @@ it.each<[Partial<ProvisioningState>, object]>([
   [
     { status: 'succeeded', phase: 'confirming' },
     { terminal: true, success: true, progress: 1 },
+  ],
+  [
+    { status: 'succeeded', data: { zone: { name: 'اتاق خواب' }, device: { is_online: true } } },
+    { body: i18n.t('products.registeredInRoom', { room: 'اتاق خواب' }), adviceKey: null },
+  ],
+  [
+    { status: 'succeeded', data: { device: { needs_firmware_update: true } } },
+    { bodyKey: 'products.registeredInHome', adviceKey: 'products.registrationSuccessHint' },
   ],
 ])('says how the registration stands: %j', (patch, expected) => {
   expect(resolveRegistrationPresentation(state(patch))).toMatchObject(expected);

@@ -1,3 +1,5 @@
+import { isPlainRecord } from '../../core/model/records';
+import { i18n } from '../../i18n/i18n';
 import type { StepPresentation } from './ProgressStep';
 import {
   PROVISIONING_ERROR,
@@ -72,8 +74,7 @@ export function resolveRegistrationPresentation(
       progress: 1,
       icon: 'check-circle',
       titleKey: 'products.registrationSuccessTitle',
-      bodyKey: 'products.registrationSuccessHint',
-      adviceKey: null,
+      ...presentRegistered(state.data),
     };
   }
   if (state.status === PROVISIONING_STATUS.FAILED) {
@@ -90,6 +91,20 @@ export function resolveRegistrationPresentation(
     };
   }
   return { terminal: false, success: false, ...presentWait(state) };
+}
+
+/** Where the service has put the device, and whether it asks for an update. */
+function presentRegistered(
+  registration: unknown,
+): Pick<StepPresentation, 'body' | 'bodyKey' | 'adviceKey'> {
+  const { zone, device } = isPlainRecord(registration) ? registration : {};
+  const room = isPlainRecord(zone) && typeof zone['name'] === 'string' ? zone['name'] : '';
+  const isOutdated = isPlainRecord(device) && device['needs_firmware_update'] === true;
+  return {
+    body: room && i18n.t('products.registeredInRoom', { room }),
+    bodyKey: 'products.registeredInHome',
+    adviceKey: isOutdated ? 'products.registrationSuccessHint' : null,
+  };
 }
 
 function presentWait(state: ProvisioningState): StepPresentation {

@@ -42,6 +42,8 @@ export interface WifiCredentials extends ReadableStore<WifiCredentialsState> {
   /** Called while the step is shown. Returns the function that ends everything under way. */
   start: () => () => void;
   rescan: () => void;
+  /** The device sees that nobody joins this network without a password. */
+  isClosed: (typed: string) => boolean;
   submit: (ssid: string, password: string) => Promise<void>;
 }
 
@@ -53,7 +55,7 @@ export function createWifiCredentials(settings: Settings): WifiCredentials {
   const { firmwareType, getNetworks, postCredentials, getStatus, makeId, onAccepted } = settings;
   const store = createStore<WifiCredentialsState>({
     networks: [],
-    scanning: false,
+    scanning: firmwareType === 'mqtt',
     scanError: null,
     submitError: null,
     isOutOfReach: false,
@@ -84,10 +86,10 @@ export function createWifiCredentials(settings: Settings): WifiCredentials {
     return !names.includes(typed) && names.includes(typed.trim()) ? typed.trim() : typed;
   }
 
-  /** A device that gets a password for an open network does not join it. */
-  function isOpen(name: string): boolean {
+  /** Whether the device sees such networks, and all of them alike. */
+  function areAll(name: string, isSecure: boolean): boolean {
     const named = store.getSnapshot().networks.filter(({ ssid }) => ssid === name);
-    return named.length > 0 && !named.some(({ secure }) => secure);
+    return named.length > 0 && named.every(({ secure }) => secure === isSecure);
   }
 
   const missDevice = () =>
@@ -107,6 +109,7 @@ export function createWifiCredentials(settings: Settings): WifiCredentials {
     },
 
     rescan: () => void scan(true),
+    isClosed: (typed) => areAll(nameOf(typed), true),
 
     async submit(typed, password) {
       const { signal } = step;
@@ -119,7 +122,9 @@ export function createWifiCredentials(settings: Settings): WifiCredentials {
       const isHeard = !isOld || Boolean((await getStatus({ signal })).status);
       if (signal.aborted) return;
       if (!isHeard) return missDevice();
-      const reply = await postCredentials(ssid, isOpen(ssid) ? '' : password, regId, { signal });
+      // A device that gets a password for an open network does not join it.
+      const key = areAll(ssid, false) ? '' : password;
+      const reply = await postCredentials(ssid, key, regId, { signal });
       if (signal.aborted || reply.cancelled) return;
       if (reply.ok || isOld) return onAccepted(ssid, regId);
       // The device may have taken the Wi-Fi although its answer got lost: its state tells.

@@ -31,6 +31,8 @@ export const products = {
   registrationProgressHint: 'Keep the app open until we finish pairing.',
   registrationSuccessTitle: 'Device registered',
   registrationSuccessHint: 'Please update the device to the latest version.',
+  registeredInRoom: 'The device is in “%{room}” now.',
+  registeredInHome: 'You find it on the home screen.',
   registrationFailTitle: 'Something went wrong',
   tryAgain: 'Try again',
   goToHome: 'Go to home',
@@ -70,7 +72,7 @@ export const products = {
   wifiSettings: 'Open the Wi-Fi Settings',
   enterWiFiCredentials: 'Enter the name and password of your Wi-Fi network.',
   notSupported: 'This device is available in the latest version of the application.',
-  blinkingAndAccept: 'The light is in fast-blinking mode',
+  blinkingAndAccept: 'The device is ready for pairing',
   nearbyNetworks: 'Nearby networks',
   scanningNetworks: 'Scanning for networks...',
   noNetworksFound: 'No networks found. Move the device closer to the modem and scan again.',
@@ -97,7 +99,7 @@ export const products = {
   connectionOnlyWifi:
     'Keep mobile data and VPN off until the last step. While one of them is on, your phone may not find the device.',
   connectionAdvice:
-    'Check that the light still blinks quickly, that the phone is on the network above, and that mobile data and VPN are off.',
+    'Check that the device is still ready for pairing, that the phone is on the network above, and that mobile data and VPN are off.',
   connectionPausedAdvice:
     "Connect your phone to the device's Wi-Fi again: the app then goes on by itself.",
   validationAdvice: 'If it does not work, you can enter the name and the password again.',
@@ -115,10 +117,12 @@ export const products = {
     'It belongs to a home already, perhaps to this one. Remove it there first, then add it again.',
   blankInWifiName:
     'There is a blank at the beginning or the end of this name. Remove it unless your Wi-Fi has one.',
+  wifiNotSeen:
+    'The device does not see this Wi-Fi, perhaps because it uses 5 GHz. Choose another one from the list, or go on if it is a hidden network.',
   deviceNotOnWifi:
-    'The device did not appear on the Wi-Fi that it was given. Its name or password may have been mistyped.',
+    'The device did not appear on the Wi-Fi that it was given. Its name or password may have been mistyped, or it uses 5 GHz, which many devices do not see.',
   deviceNotOnWifiAdvice:
-    'Bring the device back to fast blinking if it has stopped, and enter the Wi-Fi again.',
+    'Make the device ready for pairing again if it no longer is, and enter the Wi-Fi again.',
   deviceNotYetOnWifi:
     'The device has not appeared on your Wi-Fi yet. If the name or the password may have been mistyped, enter them again.',
   enterWifiAgain: 'Enter the Wi-Fi again',
