@@ -7,7 +7,7 @@ import type { SceneAction, SceneTrigger } from '../model/sceneDraft';
 import { outputLabel, type SceneTargets } from '../model/sceneTargets';
 import { joinParts } from '../model/textParts';
 import { triggerIcon } from '../model/triggerProperties';
-import { conditionSummary, timeSummary } from '../model/triggerTexts';
+import { conditionDescription, timeSummary } from '../model/triggerTexts';
 import type { SceneEditor } from './createSceneEditor';
 import { ElementRow, type ElementRowProps } from './ElementRow';
 
@@ -50,7 +50,7 @@ export function TriggerRow({
       icon={triggerIcon(deviceKindOf(target.registration).name)}
       iconType="MaterialCommunityIcons"
       title={name}
-      text={conditionSummary(trigger.condition, target)}
+      {...conditionDescription(trigger.condition, target)}
       onPress={() =>
         editor.open({ kind: 'deviceEditor', slot: 'triggers', device: pk, editing: trigger })
       }

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSelectedFamily } from '../../core/family/useLiveHome';
 import { row, textStart } from '../../i18n/direction';
 import { countText } from '../../i18n/countText';
 import { localizeDigits } from '../../i18n/digits';
@@ -10,6 +11,7 @@ import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 import { useLargeText } from '../../ui/text/useLargeText';
+import { datapointLosses } from '../model/datapointLosses';
 import { MINUTE_MS } from '../model/moment';
 import { formatRelativeFromNow, getNextSceneRun } from '../model/nextRun';
 import { repeatOptionOf } from '../model/repeats';
@@ -21,26 +23,42 @@ export function SceneSummary({ scene, isOn }: { scene: Scene; isOn: boolean }) {
   const trigger = triggerOf(scene);
   const others = moments.length + conditions.length - 1;
   return (
-    <View style={[styles.row, { flexDirection: row() }]}>
-      <Part title={i18n.t('scenes.triggersTitle')} isOn={isOn} {...trigger}>
-        {others > 0 ? (
-          <Detail text={i18n.t('scenes.moreTriggers', { count: localizeDigits(others) })} />
-        ) : null}
-      </Part>
-      <Part
-        title={i18n.t('scenes.actionsTitle')}
-        isOn={isOn}
-        icon="bolt"
-        text={
-          actions.length
-            ? countText('scenes.actionsCount', actions.length)
-            : i18n.t('scenes.noActions')
-        }
-      >
-        {isOn && moments.length ? <NextRun moments={moments} /> : null}
-      </Part>
+    <View style={styles.summary}>
+      <View style={[styles.row, { flexDirection: row() }]}>
+        <Part title={i18n.t('scenes.triggersTitle')} isOn={isOn} {...trigger}>
+          {others > 0 ? (
+            <Detail text={i18n.t('scenes.moreTriggers', { count: localizeDigits(others) })} />
+          ) : null}
+        </Part>
+        <Part
+          title={i18n.t('scenes.actionsTitle')}
+          isOn={isOn}
+          icon="bolt"
+          text={
+            actions.length
+              ? countText('scenes.actionsCount', actions.length)
+              : i18n.t('scenes.noActions')
+          }
+        >
+          {isOn && moments.length ? <NextRun moments={moments} /> : null}
+        </Part>
+      </View>
+      <Losses scene={scene} />
     </View>
   );
+}
+
+/** Somebody changed the datapoints of a gateway: the scene does less than its card promises. */
+function Losses({ scene }: { scene: Scene }) {
+  const { theme } = useActiveTheme();
+  const themed = useThemedStyles(makeStyles);
+  const losses = useSelectedFamily((family) => datapointLosses(scene, family));
+  return losses.map((loss) => (
+    <View key={loss} style={[styles.line, { flexDirection: row() }]}>
+      <AppIcon name="warning" size={18} color={theme.warning} />
+      <AppText style={themed.loss}>{i18n.t(loss)}</AppText>
+    </View>
+  ));
 }
 
 function triggerOf({ moments: [first], conditions }: Scene): { icon: IconName; text: string } {
@@ -94,6 +112,7 @@ function Detail({ text }: { text: string }) {
 }
 
 const styles = StyleSheet.create({
+  summary: { gap: space.small },
   row: { flexWrap: 'wrap', gap: space.small },
   whole: { minWidth: '100%' },
   line: { alignItems: 'center', gap: space.tiny },
@@ -110,4 +129,10 @@ const makeStyles = (theme: Readonly<Theme>) =>
     },
     text: { flex: 1, fontSize: textSize.note, fontFamily: font.bold, textAlign: textStart() },
     detail: { fontSize: textSize.tiny, color: theme.textSecondary, textAlign: textStart() },
+    loss: {
+      flex: 1,
+      fontSize: textSize.small,
+      color: theme.warningText,
+      textAlign: textStart(),
+    },
   });

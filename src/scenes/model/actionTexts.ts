@@ -9,7 +9,7 @@ import { soravelActionDescription } from './soravelTexts';
 import { gatewayActionDescription } from './gatewayTexts';
 import { hotelSwitchOf, type SceneAction } from './sceneDraft';
 import { sceneChannelLabel, type SceneTarget } from './sceneTargets';
-import { type ActionDescription, joinParts } from './textParts';
+import { type Description, joinParts } from './textParts';
 
 /** What an action is described by. */
 interface Facts {
@@ -130,7 +130,7 @@ const pulse: Describe = ({ value, channel }) =>
     channel,
   });
 
-function cooler({ action }: Facts): ActionDescription {
+function cooler({ action }: Facts): Description {
   const state = coolerSceneDesiredState(action);
   if (!state) {
     return { text: i18n.t('sceneBuilder.coolerActionNeedsReplacement'), hasWarning: true };
@@ -142,7 +142,7 @@ function cooler({ action }: Facts): ActionDescription {
   };
 }
 
-function doorbell({ data, target: { registration } }: Facts): ActionDescription {
+function doorbell({ data, target: { registration } }: Facts): Description {
   if (!isDoorbellSceneRingAction(data)) {
     return { text: i18n.t('doorbell.sceneInvalidAction'), hasWarning: true };
   }
@@ -160,7 +160,7 @@ function doorbell({ data, target: { registration } }: Facts): ActionDescription 
 const configured = () => i18n.t('sceneBuilder.configuredAction');
 
 /** Where somebody may have to see to an action, its words come with a warning. */
-const ACTIONS: Readonly<Record<DeviceKindName, (facts: Facts) => string | ActionDescription>> = {
+const ACTIONS: Readonly<Record<DeviceKindName, (facts: Facts) => string | Description>> = {
   plug,
   switch1: output,
   switch2: output,
@@ -196,10 +196,7 @@ const ACTIONS: Readonly<Record<DeviceKindName, (facts: Facts) => string | Action
 };
 
 /** What the action does, in one line, and whether someone has to see to it. */
-export function sceneActionDescription(
-  action: SceneAction,
-  target: SceneTarget,
-): ActionDescription {
+export function sceneActionDescription(action: SceneAction, target: SceneTarget): Description {
   const { registration, channel } = target;
   const { value, data } = action;
   const words = ACTIONS[deviceKindOf(registration).name]({

@@ -1,4 +1,4 @@
-import type { PlainRecord, Registration, ResourceId } from '../../core/model/types';
+import type { PlainRecord, Registration } from '../../core/model/types';
 import type {
   DatapointValue,
   ModbusDatapoint,
@@ -9,7 +9,7 @@ import {
   isOneOf,
   MODBUS_GATEWAY_TRIGGER_WIDGETS,
 } from '../../devices/special/gateway/model/format';
-import { acceptModbusGatewayRegistration } from '../../devices/special/gateway/model/gatewayModel';
+import { latestGatewayModelOf } from '../../devices/special/gateway/model/inventory';
 import {
   findModbusGatewayOption,
   findModbusGatewayPoint,
@@ -24,32 +24,49 @@ import { comparisonText } from './comparisons';
 import { isSceneValue, type SceneCondition } from './scene';
 import type { SceneAction } from './sceneDraft';
 import type { SceneTarget } from './sceneTargets';
-import { type ActionDescription, joinParts, keepOrder } from './textParts';
+import { type Description, joinParts, keepOrder } from './textParts';
 
 const isTriggerWidget = isOneOf(MODBUS_GATEWAY_TRIGGER_WIDGETS);
 
-function findPoint(registration: Registration, channelPk: ResourceId, datapointId?: string) {
-  const model = acceptModbusGatewayRegistration(null, registration);
-  return findModbusGatewayPoint(model, { channelPk, datapointId });
-}
+const findPoint = ({ registration, channel }: SceneTarget, datapointId?: string) =>
+  findModbusGatewayPoint(latestGatewayModelOf(registration), {
+    channelPk: channel.pk,
+    datapointId,
+  });
 
 const fallbackTitle = (id: string | undefined) =>
   i18n.t('modbusGateway.datapointFallback', { id: id || '—' });
 
-/** Which datapoint, how compared, and whether that can be told now. */
-export function gatewayConditionText(
+/** Why the datapoint will never start the scene; null while it can. */
+export function datapointConditionFault(
+  { datapoint_id: id, revision }: SceneCondition,
+  target: SceneTarget,
+): PlainTextKey | null {
+  const point = findPoint(target, id);
+  if (!point) return 'modbusGateway.sceneDatapointUnavailable';
+  const isSame = point.datapointId === id && point.revision === revision;
+  return isSame ? null : 'modbusGateway.conditionRevisionChanged';
+}
+
+/** Which datapoint, how compared, and what speaks against it now. */
+export function gatewayConditionDescription(
   condition: SceneCondition,
-  { registration, channel }: SceneTarget,
-): string {
+  target: SceneTarget,
+): Description {
   const { datapoint_id: id, op, val } = condition;
-  const point = findPoint(registration, channel.pk, id);
+  const point = findPoint(target, id);
   const title = point?.title ?? fallbackTitle(id);
-  const deviceOnline = registration.device.is_online === true;
+  const deviceOnline = target.registration.device.is_online === true;
   const isKnown = isModbusGatewayConditionKnown(point, condition, { deviceOnline });
-  return joinParts(
-    `${title} ${comparisonText(op)} ${datapointValueText(val, point)}`,
-    !isKnown && i18n.t('modbusGateway.conditionUnknownShort'),
-  );
+  const problem =
+    datapointConditionFault(condition, target) ?? 'modbusGateway.conditionUnknownShort';
+  return {
+    text: joinParts(
+      `${title} ${comparisonText(op)} ${datapointValueText(val, point)}`,
+      !isKnown && i18n.t(problem),
+    ),
+    hasWarning: !isKnown,
+  };
 }
 
 /** More than any datapoint has. */
@@ -77,10 +94,10 @@ export function datapointValueText(
 /** What is written or set off, and what speaks against it now. */
 export function gatewayActionDescription(
   { data, presentation }: SceneAction,
-  { registration, channel }: SceneTarget,
-): ActionDescription {
-  const id = typeof data.datapoint_id === 'string' ? data.datapoint_id : undefined;
-  const point = findPoint(registration, channel.pk, id);
+  target: SceneTarget,
+): Description {
+  const id = idOf(data);
+  const point = findPoint(target, id);
   // The datapoint as it was when someone chose it.
   const shown = presentation ?? point;
   const names = {
@@ -95,25 +112,32 @@ export function gatewayActionDescription(
         ...names,
         value: datapointValueText(value, shown && { options: point?.options, ...shown }),
       });
-  const problem = problemOf(data, registration, point, presentation?.revision);
+  const problem =
+    datapointActionFault(data, target) ??
+    passingProblem(target.registration, point, presentation?.revision);
   return {
     text: joinParts(summary, problem && i18n.t(problem)),
     hasWarning: problem !== null,
   };
 }
 
-function problemOf(
-  data: PlainRecord,
+const idOf = ({ datapoint_id: id }: PlainRecord) => (typeof id === 'string' ? id : undefined);
+
+/** Why the scene will never reach the datapoint; null while it can. */
+export function datapointActionFault(data: PlainRecord, target: SceneTarget): PlainTextKey | null {
+  if (!isModbusGatewaySceneAction(data)) return 'modbusGateway.sceneInvalidAction';
+  const point = findPoint(target, idOf(data));
+  if (!point) return 'modbusGateway.sceneDatapointUnavailable';
+  return point.commandable ? null : 'modbusGateway.sceneNoLongerWritable';
+}
+
+function passingProblem(
   { device }: Registration,
   point: ModbusDatapoint | null,
   revision: number | null = null,
 ): PlainTextKey | null {
-  if (!isModbusGatewaySceneAction(data)) return 'modbusGateway.sceneInvalidAction';
-  if (!point) return 'modbusGateway.sceneDatapointUnavailable';
-  if (revision !== null && revision !== point.revision) {
+  if (revision !== null && revision !== point?.revision)
     return 'modbusGateway.sceneRevisionChanged';
-  }
-  if (!point.writable || !point.commandable) return 'modbusGateway.sceneNoLongerWritable';
-  const isOnline = point.online && device.is_online === true;
+  const isOnline = point?.online && device.is_online === true;
   return isOnline ? null : 'modbusGateway.sceneOfflineCardWarning';
 }

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import { datapoint, datapointID } from '../../devices/special/gateway/fakeGateway';
 import { localeStore } from '../../i18n/localeStore';
 import { createTarget } from '../fakeTarget';
 import { readScene, withActive } from './scene';
@@ -135,6 +136,8 @@ describe('what keeps a draft from being saved', () => {
     }) as const;
   const complete: SceneDraft = { ...EMPTY_DRAFT, name: 'x', triggers: [time], actions: [action()] };
   const lamp = createTarget(1);
+  const plant = createTarget(30, { index: 1, data: datapoint({ revision: 2 }) });
+  const watchPoint = watch({ datapoint_id: datapointID(0), revision: 1 });
   const demo = { ...lamp, registration: { ...lamp.registration, pk: -5 } };
   const text = (start: string) => expect.stringMatching(new RegExp(`^${start}`));
 
@@ -166,6 +169,9 @@ describe('what keeps a draft from being saved', () => {
       [createTarget(12, { count: 4 }), createTarget(12, { index: 1, count: 4 })],
       ['The pulse button'],
     ],
+    ['a datapoint that was changed', { triggers: [watchPoint] }, [lamp, plant], ['No trigger can']],
+    ['one of two triggers', { triggers: [watchPoint, time] }, [lamp, plant], []],
+    ['a lost trigger, but it is off', { triggers: [watchPoint], active: false }, [lamp, plant], []],
     ['a broken bathroom switch', {}, [createTarget(12, { count: 3 })], ['']],
   ])('%s', (_what, changes, targets, issues) => {
     const found = validate({ ...complete, ...changes }, targetsOf(...targets), {

@@ -16,6 +16,7 @@ import {
   type SceneTrigger,
 } from './sceneDraft';
 import { isMockSceneRegistration, type SceneTarget, type SceneTargets } from './sceneTargets';
+import { conditionFault } from './triggerTexts';
 
 /** What keeps the draft from being saved, in words. `saved` is what the service has of it. */
 export function validate(
@@ -35,6 +36,7 @@ export function validate(
   const issues: [exists: boolean, text: string][] = [
     [!name.trim(), i18n.t('sceneBuilder.needName')],
     [active && triggers.length === 0, i18n.t('sceneBuilder.needTrigger')],
+    [active && isNeverStarted(triggers, targets), i18n.t('sceneBuilder.triggersLost')],
     [actions.length === 0, i18n.t('sceneBuilder.needAction')],
     [triggers.some((trigger) => isMissed(trigger, saved)), i18n.t('sceneBuilder.momentOver')],
     [triggers.length > MAX_TRIGGERS, tooManyTriggers()],
@@ -64,6 +66,16 @@ const isMissed = (trigger: SceneTrigger, { triggers }: Pick<SceneDraft, 'trigger
     (known) =>
       known.kind === 'time' && known.time === trigger.time && known.repeat === trigger.repeat,
   );
+
+/** Whether each trigger has a device of the home, and none of them can ever come true. */
+const isNeverStarted = (triggers: readonly SceneTrigger[], targets: SceneTargets): boolean =>
+  triggers.length > 0 &&
+  triggers.every((trigger) => {
+    if (trigger.kind === 'time') return false;
+    const target = targets[trigger.channelPk];
+    // A condition on a pulse is refused in words of its own.
+    return !!target && !isPulse(target) && conditionFault(trigger.condition, target) !== null;
+  });
 
 const isPulse = (target: SceneTarget | undefined): boolean =>
   !!target && isWcPulse(target.registration, target.channel.index);

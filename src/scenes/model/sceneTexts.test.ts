@@ -6,7 +6,7 @@ import { createTarget } from '../fakeTarget';
 import { sceneActionDescription } from './actionTexts';
 import type { SceneCondition, SceneValue } from './scene';
 import type { SceneAction } from './sceneDraft';
-import { conditionSummary, timeSummary } from './triggerTexts';
+import { conditionDescription, timeSummary } from './triggerTexts';
 
 beforeEach(() => localeStore.setLocale('en'));
 
@@ -148,15 +148,38 @@ describe('a trigger in words', () => {
     [24, 2, condition('value', '==', 2), 'Output 3 · State: Closed'],
     [29, 0, condition('ring_event', '==', true), 'Output 1 · Doorbell rings'],
     [29, 0, condition('ring_event', '==', 1), 'Output 1 · Invalid doorbell event'],
-    [30, 0, condition('value', '>', 80), 'Datapoint — > 80 · Unknown'],
   ])('type %i, channel %i: %j', (type, index, stored, text) => {
-    const summary = conditionSummary(stored, createTarget(type, { index }));
-    expect(summary.replaceAll('\u200e', '').slice(0, text.length)).toBe(text);
+    const words = conditionDescription(stored, createTarget(type, { index }));
+    expect(words.text.replaceAll('\u200e', '').slice(0, text.length)).toBe(text);
+    expect(words.hasWarning).toBe(/no activity|Invalid/.test(text));
+  });
+
+  const hot = condition('value', '>', 80, { datapoint_id: datapointID(0), revision: 1 });
+  const supply = { title: 'Supply', unit: '°C' };
+  it.each<[what: string, data: PlainRecord, device: object, text: string]>([
+    ['works', datapoint(supply), {}, 'Supply > 80 °C'],
+    ['is offline', datapoint(supply), { is_online: false }, 'Supply > 80 °C · Unknown'],
+    [
+      'was renamed',
+      datapoint({ title: 'Feed', unit: '°C', revision: 2 }),
+      {},
+      'Feed > 80 °C · The datapoint was changed',
+    ],
+    [
+      'was replaced',
+      datapoint({ ...supply, datapoint_id: datapointID(1) }),
+      {},
+      `Datapoint ${datapointID(0)} > 80 · The exact datapoint was removed`,
+    ],
+  ])('a datapoint that %s', (_what, data, device, text) => {
+    const words = conditionDescription(hot, createTarget(30, { data, ...device }));
+    expect(words.text.replaceAll('\u200e', '').slice(0, text.length)).toBe(text);
+    expect(words.hasWarning).toBe(text !== 'Supply > 80 °C');
   });
 
   it('keeps number and unit in their order in a Persian sentence', () => {
     localeStore.setLocale('fa');
-    expect(conditionSummary(condition('temp', '<', -5), createTarget(6))).toBe(
+    expect(conditionDescription(condition('temp', '<', -5), createTarget(6)).text).toBe(
       'Output 1 · دمای اتاق کمتر از \u200e\u200e−۵°C\u200e',
     );
     const time = '2026-05-01T15:00:00+00:00';

@@ -11,13 +11,13 @@ import { localizeDigits } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
 import type { SceneAction } from './sceneDraft';
 import type { SceneTarget } from './sceneTargets';
-import { type ActionDescription, joinParts } from './textParts';
+import { type Description, joinParts } from './textParts';
 
 /** Which curtain goes which way, and whether the remote has learned that. */
 export function soravelActionDescription(
   { data }: SceneAction,
   { channel }: SceneTarget,
-): ActionDescription {
+): Description {
   const { command } = data;
   const curtain = Number(data.curtain);
   const isCurtain = Number.isInteger(curtain) && curtain >= 1 && curtain <= ALL_CURTAINS;
@@ -35,7 +35,7 @@ export function soravelActionDescription(
   return { text: joinParts(summary, text), hasWarning };
 }
 
-function readiness(masks: unknown, curtain: number, command: RfCommand): ActionDescription {
+function readiness(masks: unknown, curtain: number, command: RfCommand): Description {
   if (!hasValidPaired(masks)) {
     return { text: i18n.t('soravel.sceneStateUnknownCard'), hasWarning: true };
   }

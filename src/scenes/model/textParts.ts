@@ -13,8 +13,8 @@ export const keepOrder = (value: string): string => LRM + value + LRM;
 export const withUnit = (value: number, unit: string): string =>
   keepOrder(localizeNumber(value, 2) + (unit === '%' ? percentSign() : unit));
 
-/** What an action of a scene does, in one line. */
-export interface ActionDescription {
+/** What an element of a scene does or waits for, in one line. */
+export interface Description {
   readonly text: string;
   /** It will do nothing, or not what it was made for, unless someone sees to it. */
   readonly hasWarning: boolean;

@@ -7,13 +7,13 @@ import {
 import { localizeDigits } from '../../i18n/digits';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { comparisonText } from './comparisons';
-import { gatewayConditionText } from './gatewayTexts';
+import { datapointConditionFault, gatewayConditionDescription } from './gatewayTexts';
 import { localMoment, parseMoment, timeOf } from './moment';
 import { isOldCoolerCondition } from './oldCooler';
 import { REPEAT, type SceneCondition, type SceneValue } from './scene';
 import type { TimeTrigger } from './sceneDraft';
 import { outputLabel, type SceneTarget } from './sceneTargets';
-import { joinParts, withUnit } from './textParts';
+import { type Description, joinParts, withUnit } from './textParts';
 import { propertyLabel, type TriggerProperty, triggerPropertiesFor } from './triggerProperties';
 
 const REPEATS: Readonly<Partial<Record<number, PlainTextKey>>> = {
@@ -34,8 +34,31 @@ export function timeSummary({ repeat, time }: Pick<TimeTrigger, 'repeat' | 'time
 }
 
 /** The output, and what it is waited for. */
-export const conditionSummary = (condition: SceneCondition, target: SceneTarget): string =>
-  joinParts(outputLabel(target), conditionSummaryText(condition, target));
+export function conditionDescription(condition: SceneCondition, target: SceneTarget): Description {
+  const { text, hasWarning } =
+    deviceKindOf(target.registration).name === 'modbus'
+      ? gatewayConditionDescription(condition, target)
+      : {
+          text: conditionText(condition, target),
+          hasWarning: conditionFault(condition, target) !== null,
+        };
+  return { text: joinParts(outputLabel(target), text), hasWarning };
+}
+
+/** Why the condition can never come true; null for one that can. */
+export function conditionFault(
+  condition: SceneCondition,
+  target: SceneTarget,
+): PlainTextKey | null {
+  const { registration, channel } = target;
+  const { name: kind } = deviceKindOf(registration);
+  if (kind === 'modbus') return datapointConditionFault(condition, target);
+  if (kind === 'doorbell') {
+    return doorbellSceneEventId(condition) ? null : 'doorbell.sceneInvalidCondition';
+  }
+  const isPulse = isWcPulse(registration, channel.index);
+  return isPulse ? 'sceneBuilder.wcPulseConditionUnavailable' : null;
+}
 
 export const DOORBELL_EVENT_LABELS: Readonly<Record<DoorbellSceneEvent['id'], PlainTextKey>> = {
   ring: 'doorbell.sceneEventRing',
@@ -44,17 +67,13 @@ export const DOORBELL_EVENT_LABELS: Readonly<Record<DoorbellSceneEvent['id'], Pl
   trigger: 'doorbell.sceneEvent_trigger',
 };
 
-export function conditionSummaryText(condition: SceneCondition, target: SceneTarget): string {
+function conditionText(condition: SceneCondition, target: SceneTarget): string {
   const { registration, channel } = target;
   const { name: kind } = deviceKindOf(registration);
-  if (kind === 'modbus') return gatewayConditionText(condition, target);
-  if (kind === 'doorbell') {
-    const event = doorbellSceneEventId(condition);
-    return i18n.t(event ? DOORBELL_EVENT_LABELS[event] : 'doorbell.sceneInvalidCondition');
-  }
-  if (isWcPulse(registration, channel.index)) {
-    return i18n.t('sceneBuilder.wcPulseConditionUnavailable');
-  }
+  const fault = conditionFault(condition, target);
+  if (fault) return i18n.t(fault);
+  const event = kind === 'doorbell' && doorbellSceneEventId(condition);
+  if (event) return i18n.t(DOORBELL_EVENT_LABELS[event]);
   const { key, op, val } = condition;
   if (isOldCoolerCondition({ condition }, registration)) {
     const isOn = Number(val) === 1;
@@ -76,4 +95,4 @@ export function comparedValueText(property: TriggerProperty | undefined, val: Sc
 
 /** What a form says of its answers, in the words in which the scene will list them. */
 export const conditionSentence = (condition: SceneCondition, target: SceneTarget): string =>
-  `${i18n.t('triggerGuide.summaryPrefix')} ${conditionSummary(condition, target)}`;
+  `${i18n.t('triggerGuide.summaryPrefix')} ${conditionDescription(condition, target).text}`;

@@ -160,6 +160,8 @@ export const modbusGateway = {
   conditionValue: 'Value to compare',
   conditionRuntimeUnknown:
     'The condition may be saved, but its current result is Unknown until UUID and revision match, the datapoint is online, quality is Good, and value is available.',
+  conditionRevisionChanged:
+    'The datapoint was changed, so this trigger starts nothing any more. Open it and accept it again.',
   conditionUnknownShort: 'Unknown',
   datapointFallback: 'Datapoint %{id}',
 } as const;

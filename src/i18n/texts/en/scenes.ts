@@ -62,6 +62,8 @@ export const sceneBuilder = {
   save: 'Save scene',
   needName: 'Give the automation a name',
   needTrigger: 'Add at least one trigger',
+  triggersLost:
+    'No trigger can start this scene any more. Choose one again, or turn automatic run off.',
   needAction: 'Add at least one action',
   momentOver: 'This moment has already passed. Choose a later one.',
   maxTriggers: 'You can add up to %{count} triggers',
@@ -134,6 +136,9 @@ export const scenes = {
   actionsCount: '%{count} actions',
   actionsCountOne: '1 action',
   noTrigger: 'Manual only',
+  triggerLost:
+    'A datapoint that starts this scene was changed or removed. Edit the scene and choose it again.',
+  actionLost: 'A datapoint that this scene sets was removed or takes no values any more.',
   triggerOnce: 'Once',
   triggerOnceDesc: 'Runs once on %{date} at %{time}.',
   triggerDailyDesc: 'Runs every day at %{time}, starting %{date}.',

@@ -162,6 +162,8 @@ export const modbusGateway: Translated<typeof en.modbusGateway> = {
   conditionValue: 'مقدار مقایسه',
   conditionRuntimeUnknown:
     'می‌توانید شرط را ذخیره کنید، اما نتیجهٔ آن «نامشخص» می‌ماند تا وقتی که UUID و نسخه یکسان، نقطهٔ داده آنلاین، کیفیت آن «خوب» و مقدار آن در دسترس باشد.',
+  conditionRevisionChanged:
+    'این نقطهٔ داده تغییر کرده است و شرط دیگر سناریو را شروع نمی‌کند. شرط را باز و دوباره تأیید کنید.',
   conditionUnknownShort: 'نامشخص',
   datapointFallback: 'نقطهٔ دادهٔ %{id}',
 };

@@ -66,6 +66,8 @@ export const sceneBuilder: Translated<typeof en.sceneBuilder> = {
   save: 'ذخیرهٔ سناریو',
   needName: 'برای سناریو نامی بنویسید',
   needTrigger: 'دست‌کم یک شرط اضافه کنید',
+  triggersLost:
+    'هیچ شرطی دیگر این سناریو را شروع نمی‌کند. شرط را دوباره انتخاب کنید یا اجرای خودکار را خاموش کنید.',
   needAction: 'دست‌کم یک اقدام اضافه کنید',
   momentOver: 'این زمان گذشته است. زمانی دیرتر را انتخاب کنید.',
   maxTriggers: 'حداکثر %{count} شرط می‌توانید اضافه کنید',
@@ -139,6 +141,9 @@ export const scenes: Translated<typeof en.scenes> = {
   actionsCount: '%{count} اقدام',
   actionsCountOne: '۱ اقدام',
   noTrigger: 'فقط دستی',
+  triggerLost:
+    'نقطهٔ داده‌ای که این سناریو را شروع می‌کند تغییر کرده یا حذف شده است. سناریو را ویرایش کنید و آن را دوباره انتخاب کنید.',
+  actionLost: 'نقطهٔ داده‌ای که این سناریو تنظیم می‌کند حذف شده است یا دیگر مقداری نمی‌پذیرد.',
   triggerOnce: 'یک بار',
   triggerOnceDesc: 'یک بار در تاریخ %{date} ساعت %{time} اجرا می‌شود.',
   triggerDailyDesc: 'از %{date}، هر روز ساعت %{time} اجرا می‌شود.',

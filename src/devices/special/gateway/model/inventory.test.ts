@@ -8,7 +8,12 @@ import {
   gatewayRegistration,
   gatewayStatus,
 } from '../fakeGateway';
-import { gatewayInventoryOf, gatewayModelOf, mergeGatewayInventoryRegistration } from './inventory';
+import {
+  gatewayInventoryOf,
+  gatewayModelOf,
+  latestGatewayModelOf,
+  mergeGatewayInventoryRegistration,
+} from './inventory';
 import {
   gatewaySnapshotFingerprint,
   gatewaySnapshotProblem,
@@ -58,6 +63,23 @@ it('takes new values of checked datapoints, and new datapoints only by another c
     // The same report again is no news.
     expect(gatewayInventoryOf(take(disputed, { channels: [stranger] })).conflict).toBe(conflict);
   }
+});
+
+it('knows at once which datapoint was replaced, though it shows the checked one until the next check', () => {
+  const checked = check(gatewayRegistration());
+  const latest = (registration: Registration) =>
+    latestGatewayModelOf(registration).points.map(({ datapointId }) => datapointId);
+  const [first, second] = [datapointID(0), datapointID(1)];
+  const late = take(checked, { channels: [channel(0, 0, { datapoint_id: datapointID(9) })] });
+  expect(latest(late)).toEqual([first, second]);
+  const replaced = take(late, { channels: [channel(0, 5, { datapoint_id: datapointID(9) })] });
+  expect([values(replaced), latest(replaced)]).toEqual([
+    [10, 10],
+    [datapointID(9), second],
+  ]);
+  // A reply that is older than the report.
+  expect(latest(take(replaced, { channels: [channel(0, 1)] }))).toEqual([datapointID(9), second]);
+  expect(latest(check(replaced, gatewayRegistration()))).toEqual([first, second]);
 });
 
 it('calls for a check when the status counts other channels', () => {

@@ -1,8 +1,10 @@
+import { olderChannelVersion } from '../../../../core/model/channelVersion';
 import type { RegistrationReport } from '../../../../core/model/merge';
 import { idText } from '../../../../core/model/records';
-import type { Registration } from '../../../../core/model/types';
+import type { Channel, Registration } from '../../../../core/model/types';
 import type { DatapointRecord } from './datapoint';
 import {
+  acceptModbusGatewayRegistration,
   isOlder,
   mergeDatapoints,
   type ModbusGatewayModel,
@@ -24,6 +26,8 @@ export interface GatewayInventory {
   readonly conflict: string | null;
   /** Channels whose last report could not be read: the datapoint before it stays. */
   readonly unreadable: readonly number[];
+  /** Checked channels that hold another datapoint by now, as they were told last. */
+  readonly replaced?: readonly Channel[];
 }
 
 declare module '../../../../core/model/types' {
@@ -50,6 +54,21 @@ export function gatewayModelOf(registration: Registration): ModbusGatewayModel {
   const model = mergeDatapoints(null, { ...parsed, unreadable }, status);
   models.set(registration, model);
   return model;
+}
+
+/**
+ * The datapoints as the service told them last, checked or not. It runs the scenes: one that was
+ * replaced starts none, whatever the card still shows.
+ */
+export function latestGatewayModelOf(registration: Registration): ModbusGatewayModel {
+  const { replaced = [] } = gatewayInventoryOf(registration);
+  if (replaced.length === 0) return gatewayModelOf(registration);
+  const { device } = registration;
+  const channels = Object.values(device.channels).map((held) => {
+    const other = replaced.find(({ index }) => index === held.index);
+    return other && !olderChannelVersion(other.version, held.version) ? other : held;
+  });
+  return acceptModbusGatewayRegistration(null, { device: { ...device, channels } });
 }
 
 /** Changes when another gateway stands behind the registration, or the same one behind another bridge. */
@@ -86,7 +105,24 @@ export function mergeGatewayInventoryRegistration(
     ...inventory,
     conflict: isConflict ? conflictSignature(reported, parsed) : inventory.conflict,
     unreadable: next.unreadable,
+    ...(isChecked && { replaced: replacedAfter(inventory, model, parsed) }),
   });
+}
+
+/** The channels in which another datapoint stands now, after news of them. */
+function replacedAfter(
+  { replaced = [] }: GatewayInventory,
+  { records }: ModbusGatewayModel,
+  { records: news }: ParsedChannels,
+): Channel[] {
+  const others = news.filter(({ index, datapointId }) =>
+    records.some((held) => held.index === index && held.datapointId !== datapointId),
+  );
+  const isTold = (channel: Channel) => others.some(({ index }) => index === channel.index);
+  return [
+    ...replaced.filter((channel) => !isTold(channel)),
+    ...others.map(({ channel }) => channel),
+  ];
 }
 
 function beginAnew(news: RegistrationReport, merged: Registration): Registration {

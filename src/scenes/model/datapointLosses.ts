@@ -1,0 +1,38 @@
+import type { Family, ResourceId } from '../../core/model/types';
+import type { PlainTextKey } from '../../i18n/i18n';
+import { datapointActionFault, datapointConditionFault } from './gatewayTexts';
+import type { Scene } from './scene';
+import { findSceneTargets, type SceneTarget } from './sceneTargets';
+
+/** What the scene no longer does since the datapoints of a gateway were changed, in words. */
+export function datapointLosses(
+  { conditions, actions }: Pick<Scene, 'conditions' | 'actions'>,
+  family: Family | null,
+): PlainTextKey[] {
+  // Nothing else is looked up: a home has hundreds of devices, and they report all the time.
+  const watched = conditions.filter(({ condition }) => condition.datapoint_id !== undefined);
+  const driven = actions.filter(({ data }) => data['datapoint_id'] !== undefined);
+  const targets = findSceneTargets(
+    family,
+    [...watched, ...driven].map(({ channel }) => channel),
+  );
+  const isLost = (channel: ResourceId, faultOf: (target: SceneTarget) => PlainTextKey | null) => {
+    const target = targets[channel];
+    return target !== undefined && faultOf(target) !== null;
+  };
+  const losses: [exists: boolean, text: PlainTextKey][] = [
+    [
+      watched.some(({ channel, condition }) =>
+        isLost(channel, (target) => datapointConditionFault(condition, target)),
+      ),
+      'scenes.triggerLost',
+    ],
+    [
+      driven.some(({ channel, data }) =>
+        isLost(channel, (target) => datapointActionFault(data, target)),
+      ),
+      'scenes.actionLost',
+    ],
+  ];
+  return losses.filter(([exists]) => exists).map(([, text]) => text);
+}
