@@ -2,17 +2,20 @@ import { expect, it, vi } from 'vitest';
 import { nextRun } from '../../cloud/calendar';
 import { fires } from '../../cloud/conditions';
 import { OPERATORS } from '../../cloud/records';
-import { openCloud, openLine, OWNER, part } from '../../cloud/testClient';
+import { control, openCloud, openLine, OWNER, part } from '../../cloud/testClient';
+import { createLiveHome } from '../core/family/liveHome';
 import { deviceKindOf } from '../core/model/deviceKinds';
 import { isPlainRecord } from '../core/model/records';
 import type { PlainRecord, Registration } from '../core/model/types';
+import '../devices/host/mergeRules';
 import {
   buildDoorbellSceneCondition,
   DOORBELL_SCENE_EVENTS,
   doorbellSceneEventId,
 } from '../devices/special/doorbell/doorbellModel';
-import type { ModbusDatapoint } from '../devices/special/gateway/model/datapoint';
-import { acceptModbusGatewayRegistration } from '../devices/special/gateway/model/gatewayModel';
+import type { DatapointValue, ModbusDatapoint } from '../devices/special/gateway/model/datapoint';
+import { gatewayInventoryOf, gatewayModelOf } from '../devices/special/gateway/model/inventory';
+import { reconcileGatewaySnapshot } from '../devices/special/gateway/model/snapshot';
 import { i18n } from '../i18n/i18n';
 import { localeStore } from '../i18n/localeStore';
 import { conditionOf, startCondition, withProperty } from './editors/condition/conditionChoice';
@@ -20,6 +23,8 @@ import {
   commandFor,
   isActionPoint,
   isConditionPoint,
+  isSwitched,
+  isWorded,
   operatorsFor,
   targetFor,
 } from './editors/gateway/datapointChoice';
@@ -36,8 +41,9 @@ import { ACTION_PLANS } from './editors/output/actionPlans';
 import { type ActionSubmission, actionSentence } from './editors/sceneForm';
 import { sceneActionDescription } from './model/actionTexts';
 import { comparisonText } from './model/comparisons';
+import { datapointLosses } from './model/datapointLosses';
 import { getNextSceneRun } from './model/nextRun';
-import { readScene, type SceneCondition } from './model/scene';
+import { readScene, type SceneCondition, type SceneValue } from './model/scene';
 import {
   channelsOfDraft,
   type DeviceTrigger,
@@ -48,7 +54,7 @@ import {
 import { toCreatePayload, toUpdatePayload } from './model/sceneRequests';
 import { findSceneTargets, type SceneChannel, sceneChannelsOf } from './model/sceneTargets';
 import { triggerPropertiesFor } from './model/triggerProperties';
-import { conditionSentence, conditionSummary } from './model/triggerTexts';
+import { conditionDescription, conditionSentence } from './model/triggerTexts';
 
 /*
  * Whatever someone chooses in the forms of a scene: the row says the same as the form, in both
@@ -79,6 +85,17 @@ const login = await userApi.login({
 const token = String(part(login.data, 'token'));
 await sessionStore.signIn(token, login.sessionGeneration);
 const line = await openLine(cloud, token);
+
+/** Changes the datapoints of the gateway, as an installer does. */
+const install = (data: Record<number, PlainRecord>) =>
+  control(cloud, 'PATCH', '/devices/34', { data });
+
+const valueName = (value: number, label: string) => ({ value, label, icon: '', color: '' });
+await install({
+  3: { options: [valueName(0, 'Closed'), valueName(100, 'Open')] },
+  13: { enabled: true, title: 'Machine', value: 'Running' },
+  14: { enabled: true, title: 'Fault', value: '0' },
+});
 
 async function readHome(pk: number) {
   const reply = await familyApi.getFamilyDeep(pk);
@@ -231,18 +248,18 @@ it.each<[kind: Installed['kind'], data: PlainRecord, reported: PlainRecord]>([
 });
 
 const plant = only('modbus');
-const points = acceptModbusGatewayRegistration(null, plant.registration).points.map((point) => {
+const points = gatewayModelOf(plant.registration).points.map((point) => {
   const channel = plant.channels.find(({ pk }) => pk === point.channelPk);
   if (!channel) throw new Error('The datapoint has no channel');
   return { title: point.title, point, channel };
 });
 
 /** What can stand in the form of the datapoint. */
-function draftsFor({ widget, options, minimum = 0 }: ModbusDatapoint) {
-  if (widget === 'boolean') return [true, false];
-  return options.length > 0
-    ? options.map(({ value }) => value)
-    : [String(Number(minimum) + 1), '2.25'];
+function draftsFor(point: ModbusDatapoint): DatapointValue[] {
+  if (isSwitched(point)) return [true, false];
+  const { widget, options, minimum = 0 } = point;
+  const typed = isWorded(point) ? ['Stopped', '7'] : [String(Number(minimum) + 1), '2.25'];
+  return [...options.map(({ value }) => value), ...(widget === 'select' ? [] : typed)];
 }
 
 it.each(points.filter(({ point }) => isActionPoint(point)))(
@@ -259,7 +276,7 @@ it.each(points.filter(({ point }) => isActionPoint(point)))(
 );
 
 /** What the words of a comparison promise to whoever reads them. */
-const PROMISES: Readonly<Partial<Record<string, (a: number, b: number) => boolean>>> = {
+const PROMISES: Readonly<Partial<Record<string, (a: SceneValue, b: SceneValue) => boolean>>> = {
   'برابر با': (a, b) => a === b,
   'نابرابر با': (a, b) => a !== b,
   'بیشتر از': (a, b) => a > b,
@@ -267,6 +284,11 @@ const PROMISES: Readonly<Partial<Record<string, (a: number, b: number) => boolea
   حداقل: (a, b) => a >= b,
   حداکثر: (a, b) => a <= b,
 };
+
+function valuesAround(val: SceneValue): SceneValue[] {
+  if (typeof val === 'number') return [val - 1, val, val + 1];
+  return typeof val === 'string' ? [val, `${val}0`] : [val, !val];
+}
 
 /** Stores what a form has handed on: the row says the same, and the service waits for that. */
 async function storeCondition(
@@ -281,7 +303,8 @@ async function storeCondition(
   expect(trigger.condition).toEqual(condition);
   const said = inBoth(() => conditionSentence(condition, target));
   const listed = inBoth(
-    () => `${i18n.t('triggerGuide.summaryPrefix')} ${conditionSummary(trigger.condition, target)}`,
+    () =>
+      `${i18n.t('triggerGuide.summaryPrefix')} ${conditionDescription(trigger.condition, target).text}`,
   );
   expect(listed).toEqual(said);
 
@@ -290,15 +313,11 @@ async function storeCondition(
   localeStore.setLocale('fa');
   const promise = PROMISES[comparisonText(condition.op)];
   if (!op || !promise) throw new Error(`Nobody knows what ${condition.op} means`);
-  for (const reported of typeof val === 'number' ? [val - 1, val, val + 1] : []) {
+  // A doorbell tells events, and no states to compare.
+  for (const reported of key.endsWith('_event') ? [] : valuesAround(val)) {
     const now = { ...channel.data, [key]: reported, online: true, quality: 1 };
     const starts = fires({ ...condition, op }, {}, now);
-    expect([op, val, reported, starts]).toEqual([
-      op,
-      val,
-      reported,
-      promise(reported, Number(val)),
-    ]);
+    expect([op, val, reported, starts]).toEqual([op, val, reported, promise(reported, val)]);
   }
   return trigger;
 }
@@ -333,13 +352,17 @@ it.each(compared)('"$name" starts a scene when the form and the row say', async 
 it.each(points.filter(({ point }) => isConditionPoint(point)))(
   'a gateway starts a scene when the form and the row say of "$title"',
   async ({ point, channel }) => {
-    const val = targetFor(point, point.value ?? '1');
-    if (val === null) throw new Error('The form takes not even the value of the moment');
     const { datapointId: datapoint_id, revision } = point;
-    for (const op of operatorsFor(point)) {
-      const condition = { key: 'value', op, val, datapoint_id, revision: Number(revision) };
-      const { condition: kept } = await storeCondition(plant, channel, condition);
-      expect(targetFor(point, kept.val)).toBe(val);
+    for (const draft of [point.value, ...draftsFor(point)]) {
+      // A counter has no fractions.
+      if (typeof point.value === 'string' && draft === '2.25') continue;
+      const val = targetFor(point, draft);
+      if (val === null) throw new Error(`The form does not take ${draft}`);
+      for (const op of operatorsFor(point)) {
+        const condition = { key: 'value', op, val, datapoint_id, revision: Number(revision) };
+        const { condition: kept } = await storeCondition(plant, channel, condition);
+        expect(targetFor(point, kept.val)).toBe(val);
+      }
     }
   },
 );
@@ -397,4 +420,54 @@ it('a scene runs next when its card says', () => {
       }
     }
   }
+});
+
+it('an installer changes the datapoints of a scene: its row and its card say so at the next reading', async () => {
+  const scene = readScene(seeded.find(({ name }) => name === '2: Hot supply')?.raw);
+  const [watched] = scene?.conditions ?? [];
+  const [driven] = scene?.actions ?? [];
+  if (!scene || !watched || !driven) throw new Error('The seed has lost its scene');
+  const checked = createLiveHome();
+  const unchecked = createLiveHome();
+  async function read() {
+    for (const home of [checked, unchecked]) {
+      home.takeHome(await readHome(2), home.moment());
+      home.show({ isShown: true, isConfirmed: true });
+    }
+  }
+  /** What is told of the trigger, of the action and on the card. */
+  const told = () =>
+    [checked, unchecked].map((home) => {
+      const { family } = home.getSnapshot();
+      const targets = findSceneTargets(family, [watched.channel, driven.channel]);
+      const [trigger, pump] = [targets[watched.channel], targets[driven.channel]];
+      if (!trigger || !pump) throw new Error('A channel has gone');
+      return [
+        conditionDescription(watched.condition, trigger).hasWarning,
+        sceneActionDescription({ id: '', channelPk: 0, value: 1, data: driven.data }, pump)
+          .hasWarning,
+        ...datapointLosses(scene, family),
+      ];
+    });
+  await read();
+  checked.change(34, (held) => reconcileGatewaySnapshot(held, held, new Set()) ?? held);
+  expect(gatewayInventoryOf(checked.device(34)!).epoch).toBe(1);
+  expect(told()).toEqual([
+    [false, false],
+    [false, false],
+  ]);
+
+  await install({ 0: { title: 'Feed' } });
+  await read();
+  const triggerLost = [true, false, 'scenes.triggerLost'];
+  expect(told()).toEqual([triggerLost, triggerLost]);
+
+  await install({ 2: { enabled: false } });
+  await read();
+  const bothLost = [true, true, 'scenes.triggerLost', 'scenes.actionLost'];
+  expect(told()).toEqual([bothLost, bothLost]);
+
+  await install({ 2: { enabled: true, title: 'Fan', widget: 'boolean', writable: true } });
+  await read();
+  expect(told()).toEqual([bothLost, bothLost]);
 });

@@ -9,7 +9,7 @@ import { datapointValueText } from '../../model/gatewayTexts';
 import { joinParts } from '../../model/textParts';
 import { SceneSection } from '../kit/SceneSection';
 import { SceneSegmented } from '../kit/SceneSegmented';
-import { type Draft, isSwitched } from './datapointChoice';
+import { type Draft, isSwitched, isWorded, targetFor } from './datapointChoice';
 
 interface PickerProps {
   points: readonly ModbusDatapoint[];
@@ -55,29 +55,32 @@ interface ValueProps {
 
 /** Takes a value of the kind that the datapoint has. */
 export function ValueField({ title, point, draft, isInvalid, onChange }: ValueProps) {
-  const { options, unit, value, widget } = point;
-  const choices = isSwitched(point)
+  const { options, unit, widget } = point;
+  const isOnOrOff = isSwitched(point);
+  const choices = isOnOrOff
     ? [
         { value: true, label: i18n.t('public.on') },
         { value: false, label: i18n.t('public.off') },
       ]
     : options.map((option) => ({ value: option.value, label: option.label }));
-  const isText = widget === 'text' || (typeof value === 'string' && !/^-?\d+$/.test(value));
+  const isText = isWorded(point);
   return (
     <SceneSection title={title}>
       {choices.length > 0 ? (
         <SceneSegmented
           accessibilityLabel={title}
           options={choices}
-          value={draft}
+          value={isOnOrOff ? draft : targetFor(point, draft)}
           onChange={onChange}
         />
-      ) : (
+      ) : null}
+      {isOnOrOff || widget === 'select' ? null : (
+        // Names that some values have are no list of all that it takes.
         <AutoDirectionTextInput
           value={typeof draft === 'string' ? draft : draftOf(point, draft)}
           onChangeText={onChange}
           accessibilityLabel={title}
-          accessibilityState={{ invalid: isInvalid && draft !== '' }}
+          accessibilityState={{ invalid: isInvalid && Boolean(draft) }}
           keyboardType={isText ? 'default' : 'numbers-and-punctuation'}
           inputMode={isText ? 'text' : 'decimal'}
           prefixLabel={unit || undefined}

@@ -84,7 +84,7 @@ export function GatewayActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
           />
           <AppErrorMessage
             error={i18n.t('modbusGateway.invalidInput')}
-            visible={command === null && draft !== ''}
+            visible={command === null && draft !== null && draft !== ''}
           />
         </>
       ) : null}

@@ -79,7 +79,7 @@ export function GatewayConditionEdit({ reg, initial, onSubmit }: ConditionFormPr
             title={i18n.t('modbusGateway.conditionValue')}
             point={point}
             draft={draft}
-            isInvalid={val === null}
+            isInvalid={!isValid}
             onChange={setDraft}
           />
         </>

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { PlainRecord } from '../../../core/model/types';
 import { datapointID, gatewayChannels } from '../../../devices/special/gateway/fakeGateway';
 import { acceptModbusGatewayRegistration } from '../../../devices/special/gateway/model/gatewayModel';
-import { commandFor, operatorsFor, startPoint, targetFor } from './datapointChoice';
+import { commandFor, type Draft, operatorsFor, startPoint, targetFor } from './datapointChoice';
 
 function pointsOf(...fields: PlainRecord[]) {
   const device = { channels: gatewayChannels(fields) };
@@ -24,7 +24,9 @@ const select = {
   options: [{ value: 1, label: 'Auto', icon: '', color: '' }],
   value: 1,
 };
-it.each<[string, PlainRecord, string | number | boolean, unknown, unknown]>([
+const state = { widget: 'indicator', value: 'Running', writable: false };
+const named = { ...select, widget: 'number' };
+it.each<[string, PlainRecord, Draft, unknown, unknown]>([
   ['Persian digits', {}, '۲۵٫۵', 25.5, 25.5],
   ['no number', {}, 'warm', null, null],
   ['nothing', {}, '', null, null],
@@ -36,6 +38,12 @@ it.each<[string, PlainRecord, string | number | boolean, unknown, unknown]>([
   ['an option', select, 1, 1, 1],
   ['its text', select, '1', null, null],
   ['a zero', {}, '0', 0, 0],
+  ['what was not chosen', {}, null, null, null],
+  ['a word', state, 'Stopped', null, 'Stopped'],
+  ['a word of digits', { ...state, value: '0' }, 'E7', null, 'E7'],
+  ['a number beside named ones', named, '7', 7, 7],
+  ['a named number', named, 1, 1, 1],
+  ['a switch that reports numbers', { widget: 'boolean', value: 1 }, false, false, false],
 ])('reads %s', (_, fields, draft, written, compared) => {
   const [point] = pointsOf(fields);
   if (!point) throw new Error('The datapoint cannot be read');

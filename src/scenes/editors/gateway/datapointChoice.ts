@@ -10,6 +10,8 @@ import type {
 import { parseGatewayDraft, readDraft } from '../../../devices/special/gateway/model/draft';
 import {
   isGatewayRevision,
+  isIntegerText,
+  isLongInteger,
   isModbusGatewayUuid,
 } from '../../../devices/special/gateway/model/format';
 import {
@@ -20,11 +22,18 @@ import {
 import type { ResourceId } from '../../../core/model/types';
 import type { SceneCondition } from '../../model/scene';
 
-/** What stands in the field: a value that was chosen, or a text that is being typed. */
-export type Draft = DatapointValue;
+/** What stands in the field: a value that was chosen, or a text that is being typed. Null for neither. */
+export type Draft = DatapointValue | null;
 
+/** On or off, also where the gateway reports 1 and 0. */
 export const isSwitched = ({ value, widget }: ModbusDatapoint): boolean =>
-  typeof value === 'boolean' || (value === null && widget === 'boolean');
+  typeof value === 'boolean' || (widget === 'boolean' && typeof value !== 'string');
+
+/** A counter beyond 2^53 comes as the text of its digits. Every other text is taken as it is. */
+export const isWorded = ({ value, widget }: ModbusDatapoint): boolean =>
+  widget === 'text' ||
+  (typeof value === 'string' &&
+    !(isIntegerText(value) && (widget !== 'indicator' || isLongInteger(value))));
 
 /** What may be written in a scene. It need not be reachable now. */
 export const isActionPoint = (point: ModbusDatapoint): boolean =>
@@ -78,8 +87,8 @@ export function startPoint(
 
 /** The command for what stands in the field; null while the datapoint does not take it. */
 export function commandFor(point: ModbusDatapoint, draft: Draft): ModbusGatewayCommand | null {
-  const isChosen = point.widget === 'boolean' || point.widget === 'select';
-  const value = isTrigger(point.widget) || isChosen ? draft : readDraft(point, String(draft));
+  const isAsChosen = isTrigger(point.widget) || isSwitched(point) || point.widget === 'select';
+  const value = isAsChosen || draft === null ? draft : readDraft(point, String(draft));
   try {
     return value === undefined ? null : buildModbusGatewaySceneAction(point, value);
   } catch {
@@ -91,5 +100,6 @@ export function commandFor(point: ModbusDatapoint, draft: Draft): ModbusGatewayC
 export function targetFor(point: ModbusDatapoint, draft: Draft): DatapointValue | null {
   if (point.widget === 'select') return findModbusGatewayOption(point, draft)?.value ?? null;
   if (isSwitched(point)) return typeof draft === 'boolean' ? draft : null;
-  return parseGatewayDraft(point, String(draft));
+  if (draft === null) return null;
+  return isWorded(point) ? String(draft) : parseGatewayDraft(point, String(draft));
 }

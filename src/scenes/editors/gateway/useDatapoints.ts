@@ -1,8 +1,11 @@
 import { useState } from 'react';
 import type { Registration, ResourceId } from '../../../core/model/types';
-import type { ModbusDatapoint } from '../../../devices/special/gateway/model/datapoint';
+import type {
+  DatapointValue,
+  ModbusDatapoint,
+} from '../../../devices/special/gateway/model/datapoint';
 import { valueToEdit } from '../../../devices/special/gateway/model/draft';
-import { acceptModbusGatewayRegistration } from '../../../devices/special/gateway/model/gatewayModel';
+import { latestGatewayModelOf } from '../../../devices/special/gateway/model/inventory';
 import { modbusGatewayIdentityKey } from '../../../devices/special/gateway/model/points';
 import { type SceneChannel, sceneChannelFor } from '../../model/sceneTargets';
 import { type Draft, startPoint } from './datapointChoice';
@@ -16,7 +19,7 @@ interface Stored {
   beginsWithCurrent?: true;
 }
 
-const isDraft = (value: unknown): value is Draft =>
+const isValue = (value: unknown): value is DatapointValue =>
   ['string', 'number', 'boolean'].includes(typeof value);
 
 /** Which datapoint of a gateway is meant, and what stands in the field for its value. */
@@ -25,13 +28,13 @@ export function useDatapoints(
   isCandidate: (point: ModbusDatapoint) => boolean,
   { element, datapointId, value, beginsWithCurrent }: Stored,
 ) {
-  const { points: all, synchronized, valid } = acceptModbusGatewayRegistration(null, reg);
+  const { points: all, synchronized, valid } = latestGatewayModelOf(reg);
   const points = all.filter(isCandidate);
   const [key, setKey] = useState(() => startPoint(points, element, datapointId));
   const point = points.find((candidate) => modbusGatewayIdentityKey(candidate) === key) ?? null;
   const [draft, setDraft] = useState<Draft>(() => {
-    if (isDraft(value)) return value;
-    return (beginsWithCurrent && point && valueToEdit(point)) ?? '';
+    if (isValue(value)) return value;
+    return beginsWithCurrent && point ? valueToEdit(point) : null;
   });
   const channel: SceneChannel | null = point && sceneChannelFor(reg, point.channelPk);
   return {
@@ -45,7 +48,7 @@ export function useDatapoints(
     setDraft,
     choose: (next: ModbusDatapoint) => {
       setKey(modbusGatewayIdentityKey(next));
-      setDraft(valueToEdit(next) ?? '');
+      setDraft(valueToEdit(next));
     },
   };
 }
