@@ -26,17 +26,25 @@ test('a connection that died without a word is noticed, and a press does not bla
   await expect(lamp).toHaveAttribute('aria-busy', 'true');
   await pass(page, 12);
   await expect(card.getByText(text('error.serverLoss'))).toBeVisible();
-  await expect(page.getByText(text('home.connectionOffline'))).toBeVisible();
-  await picture('devices-no-answer');
-
-  // Someone else switches it on, which nobody told the app.
-  await cloud.device(FLOOR_LAMP, { data: { 0: { value: 1 } } });
-  await pass(page, 32);
   await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  await picture('devices-no-answer');
+  await lamp.click();
   await expect(lamp).toBeChecked();
   await expect(card.getByText(text('error.serverLoss'))).toBeHidden();
-  await lamp.click();
-  await expect(lamp).not.toBeChecked();
+
+  await page.getByRole('tab', { name: text('app.scenes') }).click();
+  const scene = page.getByRole('group', { name: 'Film night', exact: true });
+  const run = scene.getByRole('button', { name: text('scenes.manualRun') });
+  await expect(run).toBeEnabled();
+  await cloud.muteSockets();
+  await run.click();
+  await expect(run).toBeDisabled();
+  await pass(page, 5);
+  await expect(scene.getByRole('alert')).toHaveText(text('scenes.manualRunUnanswered'));
+  await expect(scene.getByRole('status')).toBeHidden();
+  await picture('scenes-no-answer');
+  await run.click();
+  await expect(scene.getByRole('status')).toHaveText(text('scenes.manualRunSent'));
 });
 
 test('also while nobody presses anything, and after a sleep', async ({
@@ -93,7 +101,7 @@ test('who lost a room is not told that the connection is lost', async ({
   }
   const { last } = await cloud.journal();
   await lamp.getByRole('switch').click();
-  await pass(page, 9);
+  await pass(page, 6);
   await expect(lamp).toHaveCount(0);
   await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
   await pass(page, 30);

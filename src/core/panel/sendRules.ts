@@ -2,7 +2,14 @@ import { accessForLevel } from '../model/access';
 import { allCommandFields, DEVICE_KINDS, isManaged } from '../model/deviceKinds';
 import { idText, isPlainRecord, sameID } from '../model/records';
 import type { Channel, OutgoingMessage, PlainRecord, Registration } from '../model/types';
-import { featureAllowed, homeAccessible, homeAllowed, sceneAllowed, scopedFamily } from './policy';
+import {
+  featureAllowed,
+  homeAccessible,
+  homeAllowed,
+  registrations,
+  sceneAllowed,
+  scopedFamily,
+} from './policy';
 import type { PanelOwner, PanelState } from './types';
 
 const fields = DEVICE_KINDS.flatMap(allCommandFields);
@@ -28,13 +35,14 @@ export function maySend(
 ): boolean {
   if (!state.enabled) return true;
   if (!isOwner(state, owner) || !isOperable(state)) return false;
-  // A question changes nothing. A sleeping panel that asked none would wake up to what was.
+  // A question changes nothing, and shows nothing that the rules hide. A panel that may ask none would
+  // wake up to what was, and never notice that its line is dead.
   if ((state.validating || state.sleeping) && message.command !== 'get_state') return false;
   switch (message.command) {
     case 'launch_scene':
       return mayLaunch(state, message.pk);
     case 'get_state':
-      return !!findTarget(state, message.pk)?.access.canView;
+      return isInHome(state, message.pk);
     case 'update_state':
       return mayUpdate(state, message);
     case 'firmware_update':
@@ -65,6 +73,11 @@ function isOperable(state: PanelState): boolean {
 function mayLaunch(state: PanelState, scene: unknown): boolean {
   const known = state.availableSceneIDs?.includes(idText(scene) ?? '') ?? false;
   return known && sceneAllowed(state.config, scene);
+}
+
+function isInHome({ family, config }: PanelState, pk: unknown): boolean {
+  const isShown = sameID(family?.pk, config?.homeID);
+  return isShown && registrations(family).some((registration) => sameID(registration.pk, pk));
 }
 
 function findTarget(state: PanelState, pk: unknown) {

@@ -24,8 +24,8 @@ function connectTo(devices: readonly ResourceId[]) {
     ask: (device) => ask(device) && !!note(device),
     doubt,
     onChange: (isAnswering) => note(isAnswering ? 'answers' : 'overdue'),
-    onDead: () => {
-      note('dead');
+    onDead: (isWaiting) => {
+      note(isWaiting ? 'replaced' : 'dead');
       sign.stop();
     },
   });
@@ -147,7 +147,7 @@ describe('a connection', () => {
     expect(log.slice(3)).toEqual([
       [41, 'answers'],
       [42, LAMP],
-      [45, 'overdue'],
+      [51, 'overdue'],
       [52, LAMP],
       [62, 'dead'],
     ]);
@@ -172,20 +172,17 @@ describe('after a command that went unanswered', () => {
     expect(log).toHaveLength(1);
   });
 
-  it('a dead connection says so within 3 s, and at once from then on', async () => {
+  it('a dead connection says so within 3 s, and is replaced at once', async () => {
     const { sign, log } = connect(PRESSED);
     await pass(5);
     const answer = vi.fn();
     void sign.isAnswering(PRESSED, performance.now()).then(answer);
     await pass(3);
     expect(answer).toHaveBeenCalledWith(false);
-    await expect(sign.isAnswering(PRESSED, performance.now())).resolves.toBe(false);
-    await pass(20);
     expect(log).toEqual([
       [5, PRESSED],
       [8, 'overdue'],
-      [15, PRESSED],
-      [25, 'dead'],
+      [8, 'replaced'],
     ]);
   });
 
@@ -199,6 +196,7 @@ describe('after a command that went unanswered', () => {
     await pass(2);
     expect(log).toEqual([
       [5, HEATER],
+      [6, LAMP],
       [7, LAMP],
     ]);
     sign.hear(LAMP);
@@ -225,6 +223,67 @@ describe('after a command that went unanswered', () => {
     await pass(5);
     happen(test);
     await expect(test.sign.isAnswering(PRESSED, pressed)).resolves.toBe(false);
+  });
+});
+
+describe('what the service does not answer', () => {
+  it('has arrived once a device answers that was asked after it', async () => {
+    const { sign, log } = connect(LAMP, HEATER);
+    sign.hear(HEATER);
+    const hasArrived = vi.fn();
+    void sign.hasArrived().then(hasArrived);
+    await pass(0.1);
+    // This report was on its way already, and the connection may have died behind it.
+    sign.hear(LAMP);
+    await pass(0.1);
+    expect(hasArrived).not.toHaveBeenCalled();
+    sign.hear(HEATER);
+    await pass(0);
+    expect([log, hasArrived.mock.calls]).toEqual([[[0, HEATER]], [[true]]]);
+  });
+
+  it('has arrived when anybody speaks later, while the one who was asked keeps silent', async () => {
+    const { sign, log } = connect(LAMP, HEATER);
+    sign.hear(HEATER);
+    const hasArrived = sign.hasArrived();
+    await pass(2);
+    sign.hear(LAMP);
+    await expect(hasArrived).resolves.toBe(true);
+    expect(log).toEqual([
+      [0, HEATER],
+      [1, LAMP],
+    ]);
+  });
+
+  it('gets a new connection at once when an answer was overdue before it was sent', async () => {
+    const { sign, log } = connect(LAMP);
+    sign.hear(LAMP);
+    await pass(34);
+    await expect(sign.hasArrived()).resolves.toBe(false);
+    expect(log.at(-1)).toEqual([34, 'replaced']);
+  });
+
+  it('does not replace a connection again and again that is only slow', async () => {
+    const { sign, ask, log } = connect(LAMP);
+    let opened = 0;
+    ask.mockImplementation(() => {
+      const connection = opened;
+      return !!setTimeout(() => connection === opened && sign.hear(LAMP), 5000);
+    });
+    await expect(Promise.all([sign.hasArrived(), pass(3)])).resolves.toContain(false);
+    opened += 1;
+    sign.start();
+    for (let press = 0; press < 5; press += 1) {
+      await pass(7);
+      await expect(Promise.all([sign.hasArrived(), pass(6)])).resolves.toContain(true);
+    }
+    expect(log.filter(([, what]) => what === 'replaced')).toHaveLength(1);
+  });
+
+  it('is not said to have arrived in a home without devices', async () => {
+    const { sign, log } = connect();
+    await expect(sign.hasArrived()).resolves.toBe(false);
+    expect(log).toEqual([]);
   });
 });
 
@@ -261,8 +320,9 @@ it('never gives up a connection that works, and always one that does not', async
     },
     doubt: () => undefined,
     onChange: () => undefined,
-    onDead() {
-      expect(works, `seed ${seed}`).toBe(false);
+    onDead(isWaiting) {
+      // Answers that take longer than anybody waits are worth one try with another connection.
+      expect(works && !isWaiting, `seed ${seed}`).toBe(false);
       deaths += 1;
       open();
     },

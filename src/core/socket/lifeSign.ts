@@ -1,3 +1,4 @@
+import { sameID } from '../model/records';
 import type { ResourceId } from '../model/types';
 
 /** Milliseconds without a frame until a device is asked. */
@@ -6,6 +7,10 @@ const QUIET = 30_000;
 const PATIENCE = 10_000;
 /** Milliseconds until an answer is overdue. It usually takes a fraction of this. */
 const OVERDUE = 3_000;
+/** The same over a connection that has not shown yet that it is any quicker. */
+const SLOW_OVERDUE = 9_000;
+/** Milliseconds that a frame can have been on its way: it says nothing of what was sent meanwhile. */
+const ON_ITS_WAY = 1_000;
 /** Milliseconds after which the home is read: it tells whether the user lost it before this is overdue. */
 const SUSPICIOUS = 1_000;
 /** Questions without an answer after which a connection is dead, even if no device ever answered. */
@@ -25,8 +30,18 @@ export interface LifeSignPorts {
   doubt: () => void;
   /** False when an answer is overdue, true when the service speaks again after that. */
   onChange: (isAnswering: boolean) => void;
-  /** Two questions in a row met with silence. */
-  onDead: () => void;
+  /** Two questions in a row met with silence, or one did for which somebody `isWaiting`. */
+  onDead: (isWaiting: boolean) => void;
+}
+
+/** Somebody waits to hear whether the connection works. */
+interface Inquiry {
+  askedAt: number;
+  /** An answer of theirs proves it at once, another frame only when it comes later. */
+  asked: ResourceId[];
+  /** It kept silent already, and is asked last. */
+  readonly suspect: ResourceId | undefined;
+  readonly resolve: (isAnswering: boolean) => void;
 }
 
 /**
@@ -45,7 +60,11 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
   let isOverdue = false;
   /** The home was read since the last question. */
   let isDoubted = false;
-  let waiting: ((isAnswering: boolean) => void)[] = [];
+  /** When the first question since the last frame left. */
+  let questionAt: number | null = null;
+  /** The last question was answered in time. A connection that is only slow is not given up at once. */
+  let isQuick = true;
+  let inquiries: Inquiry[] = [];
   let timer: ReturnType<typeof setInterval> | undefined;
   /** By the clock that goes on while the phone sleeps. All other times are by one that nobody can set. */
   let lastStep = 0;
@@ -57,56 +76,121 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     const slept = Date.now() - lastStep > SLEEP;
     lastStep = Date.now();
     const left = dueAt - performance.now();
-    const lost = asked.filter((device) => !devices().includes(device));
+    const home = devices();
+    const isAnyLost = (all: readonly ResourceId[]) => all.some((device) => !home.includes(device));
     if (slept) {
-      // Sleep is no silence: whoever was asked before it is asked anew.
-      askNext(asked.splice(0)[0]);
-    } else if (lost.length > 0) {
+      // Sleep is no silence: the questions are put anew.
+      asked = [];
+      questionAt = null;
+      askNext();
+    } else if (isAnyLost(asked)) {
       asked = [];
       askNext();
     } else if (left <= 0) {
       if (asked.length < 2) askNext();
-      else onDead();
+      else onDead(false);
     } else if (asked.length > 0 && left <= PATIENCE - SUSPICIOUS && !isDoubted) {
       isDoubted = true;
       doubt();
-    } else if (asked.length > 0 && left <= PATIENCE - OVERDUE) {
+    } else if (asked.length > 0 && left <= PATIENCE - overdueAfter()) {
       tell(false);
     }
+    inquiries.forEach((inquiry) => {
+      if (!slept && !isAnyLost(inquiry.asked)) pursue(inquiry);
+      else if (!begin(inquiry)) end([inquiry], false);
+    });
   }
 
-  /** Asks a device that was not asked yet, if there is one. The suspected one comes last. */
-  function askNext(suspect?: ResourceId): void {
+  const overdueAfter = () => (isQuick ? OVERDUE : SLOW_OVERDUE);
+
+  function put(device: ResourceId): boolean {
+    const isSent = ask(device);
+    if (isSent) questionAt ??= performance.now();
+    return isSent;
+  }
+
+  /** Asks a device that was not asked yet, if there is one. */
+  function askNext(): void {
     dueAt = performance.now() + PATIENCE;
     isDoubted = false;
     const home = devices();
     const others = home.filter(
-      (device) => witnesses.has(String(device)) && device !== suspect && !asked.includes(device),
+      (device) => witnesses.has(String(device)) && !asked.includes(device),
     );
-    const next = [...others, ...asked, suspect].find(
-      (device) => device !== undefined && ask(device),
-    );
+    const next = [...others, ...asked].find(put);
     if (next !== undefined) {
       asked.push(next);
       return;
     }
-    settle(false);
     // A user who was removed from the home gets no answers. Reading the home tells.
     if (unproven > 0) doubt();
     // Silence proves nothing before any device has answered, so all of them are asked in turn.
     const at = unproven % (home.length || 1);
-    if ([...home.slice(at), ...home.slice(0, at)].some(ask)) unproven += 1;
+    if ([...home.slice(at), ...home.slice(0, at)].some(put)) unproven += 1;
     if (unproven <= enough) return;
     enough = MOST;
-    onDead();
+    onDead(false);
   }
 
-  function settle(isAnswering: boolean): void {
-    waiting.splice(0).forEach((resolve) => resolve(isAnswering));
+  /** False when nobody may be asked. */
+  function begin(inquiry: Inquiry): boolean {
+    inquiry.askedAt = performance.now();
+    inquiry.asked = [];
+    return askFurther(inquiry);
+  }
+
+  /** Asks one device more, since a single one may be gone. Those that answered before come first. */
+  function askFurther({ asked: before, suspect }: Inquiry): boolean {
+    const rank = (device: ResourceId) =>
+      device === suspect ? 2 : Number(!witnesses.has(String(device)));
+    const next = devices()
+      .filter((device) => !before.includes(device))
+      .toSorted((one, other) => rank(one) - rank(other))
+      .find(put);
+    if (next !== undefined) before.push(next);
+    return next !== undefined;
+  }
+
+  function pursue(inquiry: Inquiry): void {
+    if (performance.now() - inquiry.askedAt < overdueAfter()) {
+      if (inquiry.asked.length === 1) doubt();
+      askFurther(inquiry);
+      return;
+    }
+    end([inquiry], false);
+    if (asked.length === 0) {
+      asked = inquiry.asked.slice(0, 1);
+      dueAt = inquiry.askedAt + PATIENCE;
+    }
+    tell(false);
+    giveUp();
+  }
+
+  function end(ended: readonly Inquiry[], isAnswering: boolean): void {
+    inquiries = inquiries.filter((inquiry) => !ended.includes(inquiry));
+    ended.forEach(({ resolve }) => resolve(isAnswering));
+  }
+
+  /** Somebody was let down: the next press shall find a connection that works. */
+  function giveUp(): void {
+    if (!isOverdue || !isQuick) return;
+    isQuick = false;
+    onDead(true);
+  }
+
+  function inquire(suspect?: ResourceId): Promise<boolean> {
+    if (!timer || isOverdue) {
+      giveUp();
+      return Promise.resolve(false);
+    }
+    return new Promise((resolve) => {
+      const inquiry: Inquiry = { askedAt: 0, asked: [], suspect, resolve };
+      if (begin(inquiry)) inquiries.push(inquiry);
+      else resolve(false);
+    });
   }
 
   function tell(isAnswering: boolean): void {
-    settle(isAnswering);
     if (isOverdue !== isAnswering) return;
     isOverdue = !isAnswering;
     onChange(isAnswering);
@@ -115,7 +199,8 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
   function stop(): void {
     clearInterval(timer);
     timer = undefined;
-    settle(false);
+    isOverdue = false;
+    end(inquiries, false);
   }
 
   return {
@@ -123,13 +208,14 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     start(): void {
       stop();
       asked = [];
+      questionAt = null;
       unproven = 0;
-      isOverdue = false;
       lastStep = Date.now();
       openedAt = performance.now();
       lastFrame = 0;
       dueAt = openedAt + QUIET;
       timer = setInterval(step, STEP);
+      if (!isQuick) askNext();
     },
 
     /** The connection was lost or closed. */
@@ -138,6 +224,8 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     /** A frame arrived, perhaps the report of a device. */
     hear(device?: ResourceId): void {
       lastFrame = performance.now();
+      if (questionAt !== null) isQuick = lastFrame - questionAt < OVERDUE;
+      questionAt = null;
       dueAt = lastFrame + QUIET;
       // The silence of devices that were asked proves nothing until they have answered again.
       asked.forEach((silent) => witnesses.delete(String(silent)));
@@ -145,6 +233,9 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
       unproven = 0;
       enough = ENOUGH;
       if (device !== undefined) witnesses.add(String(device));
+      const isProof = ({ askedAt, asked: all }: Inquiry) =>
+        lastFrame - askedAt > ON_ITS_WAY || all.some((one) => sameID(one, device));
+      end(inquiries.filter(isProof), true);
       tell(true);
     },
 
@@ -153,10 +244,14 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
      * moment. If not, it asks at once, `device` last, and answers within seconds.
      */
     async isAnswering(device: ResourceId, since: number): Promise<boolean> {
-      if (!timer || isOverdue || since < openedAt) return false;
-      if (lastFrame > since) return true;
-      if (asked.length === 0) askNext(device);
-      return asked.length > 0 && new Promise((resolve) => waiting.push(resolve));
+      if (since < openedAt) return false;
+      return (timer && lastFrame - since > ON_ITS_WAY) || inquire(device);
     },
+
+    /** Whether all that was sent until now has arrived: the service answers in the order of the questions. */
+    hasArrived: (): Promise<boolean> => inquire(),
+
+    /** A command was refused, perhaps because an answer is overdue. */
+    giveUp,
   };
 }

@@ -35,6 +35,8 @@ export interface ReconnectingSocket extends Connection {
   renew: (code: number, reason: string) => void;
   /** Takes the connection for lost, and comes back as after any loss. */
   abandon: (reason: string) => void;
+  /** After a loss it comes back at once, and not after a pause. */
+  hurry: () => void;
 }
 
 /** Milliseconds. */
@@ -122,5 +124,6 @@ export function createReconnectingSocket(
       start();
     },
     abandon,
+    hurry: () => connection ?? start(),
   };
 }

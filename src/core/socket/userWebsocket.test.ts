@@ -203,16 +203,13 @@ describe('the connection', () => {
     ]);
   });
 
-  it('that died without a word is noticed, takes no commands, and is replaced', async () => {
+  it('that died without a word is noticed, and replaced', async () => {
     client.connect();
     latest().accept();
     showHome();
     receive({ command: 'new_state', registration: { pk: 7 } });
-    const pressed = performance.now();
     await vi.advanceTimersByTimeAsync(33_000);
     expect([client.connected, ...state()]).toEqual([false, 'connected', 'no-answer']);
-    expect(await client.send(toggle)).toMatchObject({ reason: 'not-connected' });
-    expect(await client.isAnswering(7, pressed)).toBe(false);
     receive({ command: 'new_state', registration: { pk: 7 } });
     expect([client.connected, ...state()]).toEqual([true, 'connected', null]);
 
@@ -224,6 +221,38 @@ describe('the connection', () => {
     expect(network.all).toHaveLength(1);
     await vi.advanceTimersByTimeAsync(4000);
     expect(network.all).toHaveLength(2);
+  });
+
+  it('that let somebody down is replaced at once, and they hear of it when the next press works', async () => {
+    const press = () => client.send({ command: 'launch_scene', pk: 9 });
+    const told = vi.fn();
+    client.connect();
+    latest().accept();
+    showHome();
+    expect(await press()).toMatchObject({ ok: true });
+    void client.hasArrived().then(told);
+    await vi.advanceTimersByTimeAsync(3000);
+    expect([network.all.length, told.mock.calls]).toEqual([2, []]);
+    latest().accept();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(told.mock.calls).toEqual([[false]]);
+    expect(await press()).toMatchObject({ ok: true });
+
+    // Nobody waits until the silence is final, nor for the pause after a loss.
+    receive({ command: 'new_state', registration: { pk: 7 } });
+    await vi.advanceTimersByTimeAsync(33_000);
+    for (const lose of [() => undefined, () => latest().end(1006)]) {
+      lose();
+      told.mockClear();
+      const { length } = network.all;
+      void press().then(told);
+      await vi.advanceTimersByTimeAsync(0);
+      expect([network.all.length, told.mock.calls]).toEqual([length + 1, []]);
+      latest().accept();
+      await vi.advanceTimersByTimeAsync(0);
+      expect(told.mock.lastCall).toMatchObject([{ reason: 'not-connected' }]);
+      expect(await press()).toMatchObject({ ok: true });
+    }
   });
 
   it('that is silent stands where the policy of a wall panel allows no question', async () => {
@@ -290,10 +319,12 @@ describe('sending', () => {
     vi.spyOn(latest().sent, 'push').mockImplementation(() => {
       throw new Error('broken pipe');
     });
-    expect(await client.send(message)).toEqual({ type: 'Unavailable', ok: false, ...result });
+    const sending = client.send(message);
     expect(forgetAttempt).toHaveBeenCalledWith(attempt);
     expect(state()).toEqual(['reconnecting', 'send-failed']);
     expect(network.all).toHaveLength(2);
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(await sending).toEqual({ type: 'Unavailable', ok: false, ...result });
   });
 
   it('asks the firmware policy on a phone, the access policy on a panel', async () => {

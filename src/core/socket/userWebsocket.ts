@@ -44,6 +44,10 @@ export interface UserWebSocketConnectionSnapshot {
 const SESSION_ENDED = [4001, 4401];
 
 const REJECTED = 'auth-rejected';
+const NO_ANSWER = 'no-answer';
+
+/** Milliseconds that whoever was let down by a dead line waits for a new one, to be told then. */
+const REOPENING = 2_000;
 
 /** Asks whether the service accepts the session. If it does not, the HTTP client ends the session. */
 async function isAccepted({ generation, token }: SessionSnapshot): Promise<boolean> {
@@ -82,8 +86,9 @@ export class UserWebsocket {
     ask: (pk) => this.ask(pk),
     doubt: liveHome.doubt,
     onChange: (isAnswering) =>
-      this.setConnectionState(USER_WS_STATES.CONNECTED, isAnswering ? null : 'no-answer'),
-    onDead: () => this.socket?.abandon('no-answer'),
+      this.setConnectionState(USER_WS_STATES.CONNECTED, isAnswering ? null : NO_ANSWER),
+    // A new one at once is for a press alone: every home of the town may have noticed it now.
+    onDead: (isWaiting) => (isWaiting ? this.renew(NO_ANSWER) : this.socket?.abandon(NO_ANSWER)),
   });
   /** Asks again after a refusal: a panel hangs on its wall for years, and nobody starts it anew. */
   private readonly admission = createRetry(() => void this.askForAdmission());
@@ -151,16 +156,46 @@ export class UserWebsocket {
     message: OutgoingMessage,
     options: SendOptions = {},
   ): Promise<UserWebSocketSendResult> {
-    return this.write(message, options, () => this.connected);
+    const result = this.write(message, options, () => this.connected);
+    if (result.type !== 'Unavailable' || message.command === 'get_state') return result;
+    this.lifeSign.giveUp();
+    this.socket?.hurry();
+    await this.reopened();
+    return result;
   }
 
   /**
    * Whether the service gave a sign of life since that moment of `performance.now()`, in which the
    * device was sent a command that it did not answer. Only then is the device to blame. Without a
-   * sign until now the service is asked for one: the answer takes 3 s at most.
+   * sign until now the service is asked for one, which usually takes 3 s at most.
    */
-  isAnswering(device: ResourceId, since: number): Promise<boolean> {
-    return this.lifeSign.isAnswering(device, since);
+  async isAnswering(device: ResourceId, since: number): Promise<boolean> {
+    const isAnswering = await this.lifeSign.isAnswering(device, since);
+    if (!isAnswering) await this.reopened();
+    return isAnswering;
+  }
+
+  /** Whether all that was sent until now has arrived, for what the service does not answer itself. */
+  async hasArrived(): Promise<boolean> {
+    const hasArrived = await this.lifeSign.hasArrived();
+    if (!hasArrived) await this.reopened();
+    return hasArrived;
+  }
+
+  /** Waits a moment for the line that takes the place of a lost one: the next press shall work. */
+  private reopened(): Promise<void> {
+    if (this.connection.getSnapshot().state !== USER_WS_STATES.RECONNECTING) {
+      return Promise.resolve();
+    }
+    return new Promise((resolve) => {
+      const finish = () => {
+        stop();
+        clearTimeout(limit);
+        resolve();
+      };
+      const stop = this.connection.subscribe(finish);
+      const limit = setTimeout(finish, REOPENING);
+    });
   }
 
   private write(message: OutgoingMessage, options: SendOptions, isOpen: () => boolean) {

@@ -1,4 +1,3 @@
-import type { UserWebSocketSendResult } from '../../core/socket/sending';
 import type { PlainTextKey } from '../../i18n/i18n';
 import { type BlamelessProblem, blamelessMessageKey } from './lineAnswer';
 
@@ -108,25 +107,6 @@ export function createDeviceCommandLifecycle<Metadata extends object = Fields>()
     active: () => [...running.values()],
     resultEntries: () => [...results.entries()],
   };
-}
-
-/** What became of a command that was handed to the websocket. */
-export function classifyDeviceSendResult(
-  result: UserWebSocketSendResult,
-): CommandEnding & { status: FinalCommandStatus | 'sent' } {
-  switch (result.type) {
-    case 'WS':
-      return { status: 'sent' };
-    case 'Mock':
-      return { status: 'acknowledged' };
-    case 'FirmwareUpdateRequired':
-      return { status: 'denied', reason: 'firmware-required' };
-    case 'Cancelled':
-      return { status: 'cancelled', reason: result.reason };
-    case 'Unavailable':
-    case 'PolicyDenied':
-      return { status: 'failed', reason: result.reason };
-  }
 }
 
 export function isDeviceCommandFailure(status: unknown): boolean {

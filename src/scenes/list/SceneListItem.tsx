@@ -1,9 +1,10 @@
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { sceneApi } from '../../core/api/endpoints/sceneApi';
 import { unlessDone } from '../../core/api/lostReply';
 import { useWrite } from '../../core/api/useWrite';
+import { liveHome } from '../../core/family/liveHome';
 import { sameID } from '../../core/model/records';
 import type { ResourceId } from '../../core/model/types';
 import { panelRuntime } from '../../core/panel/panelRuntime';
@@ -27,7 +28,7 @@ import { useLargeText } from '../../ui/text/useLargeText';
 import { findScene } from '../findScene';
 import { hasTriggers, type Scene } from '../model/scene';
 import { sceneRecords, useScene } from '../sceneRecords';
-import { createSceneRun } from './createSceneRun';
+import { createSceneRun, runScene } from './createSceneRun';
 import { SceneRunButton } from './SceneRunButton';
 import { SceneSummary } from './SceneSummary';
 
@@ -54,7 +55,7 @@ function SceneCard({
 }: Omit<Props, 'pk'> & { scene: Scene }) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
-  const run = useSceneRun(scene.pk);
+  const run = useSceneRun(scene);
   const automatic = useAutomaticRun(scene);
   const deletion = useWrite(deleteForSure, {
     action: i18n.t('confirm.deleteSceneTitle'),
@@ -69,9 +70,7 @@ function SceneCard({
     if (reply.ok || reply.status === 404) onDeleted?.();
   }
 
-  const runFailure = RUN_FAILURES[run.status ?? ''];
-  const failure =
-    automatic.errorMessage ?? deletion.errorMessage ?? (runFailure && i18n.t(runFailure));
+  const failure = automatic.errorMessage ?? deletion.errorMessage ?? run.errorMessage;
   return (
     <View {...groupProps('group', scene.name)} style={styles.card}>
       <View style={styles.header}>
@@ -119,19 +118,12 @@ function SceneCard({
             />
           </View>
         )}
-        <SceneRunButton status={run.status} onPress={() => void run.launchScene()} />
+        <SceneRunButton status={run.status} onPress={() => void run.launchScene(scene)} />
       </View>
       <AppErrorMessage error={failure} visible={Boolean(failure)} style={styles.error} />
     </View>
   );
 }
-
-const RUN_FAILURES: Partial<
-  Record<string, 'scenes.manualRunUnavailable' | 'scenes.manualRunCancelled'>
-> = {
-  failed: 'scenes.manualRunUnavailable',
-  cancelled: 'scenes.manualRunCancelled',
-};
 
 /** A lost reply is looked up in the list of scenes. */
 const deleteForSure = async ({ pk, familyPK }: Scene) =>
@@ -145,14 +137,20 @@ const deleteForSure = async ({ pk, familyPK }: Scene) =>
     (now) => (now.ok && now.data === null ? {} : undefined),
   );
 
-function useSceneRun(pk: ResourceId) {
-  const [run] = useState(() =>
-    createSceneRun(pk, (message, options) =>
-      UserWebsocket.getInstance().send(message, { ...options, panelOwner: panelRuntime.capture() }),
-    ),
-  );
-  useEffect(() => run.attach(), [run]);
-  return { status: useStore(run), launchScene: run.launchScene };
+const runOverSocket = (scene: Scene) =>
+  runScene(scene, {
+    socket: UserWebsocket.getInstance(),
+    home: liveHome,
+    panel: panelRuntime,
+  });
+
+function useSceneRun({ name }: Scene) {
+  const { request, errorMessage } = useWrite(runOverSocket, {
+    action: i18n.t('scenes.manualRun'),
+    name,
+  });
+  const [run] = useState(() => createSceneRun(request));
+  return { status: useStore(run), errorMessage, launchScene: run.launchScene };
 }
 
 /** The switch shows at once what was asked, and in the end what the service has. */

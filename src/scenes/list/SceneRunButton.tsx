@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import type { DeviceCommandStatus } from '../../devices/commands/deviceCommandLifecycle';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { withAlpha } from '../../theme/color';
@@ -12,7 +11,7 @@ import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 
 interface Props {
-  status: DeviceCommandStatus | null;
+  status: 'requested' | 'sent' | null;
   onPress: () => void;
 }
 
@@ -21,13 +20,12 @@ export function SceneRunButton({ status, onPress }: Props) {
   const styles = useThemedStyles(makeStyles);
   const label = i18n.t('scenes.manualRun');
   const isLeaving = status === 'requested';
-  const isResting = isLeaving || status === 'sent';
   return (
     <AppPressable
       accessibilityLabel={label}
-      busy={isResting}
+      busy={status !== null}
       onPress={onPress}
-      style={[styles.button, isResting && styles.resting]}
+      style={[styles.button, status && styles.resting]}
     >
       <View style={styles.icon}>
         {isLeaving ? (

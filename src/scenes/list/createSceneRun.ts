@@ -1,49 +1,78 @@
-import type { OutgoingMessage, ResourceId } from '../../core/model/types';
-import { createStore, type Unsubscribe } from '../../core/shapes/store';
-import type { SendOptions, UserWebSocketSendResult } from '../../core/socket/sending';
-import {
-  classifyDeviceSendResult,
-  type DeviceCommandStatus,
-} from '../../devices/commands/deviceCommandLifecycle';
+import { CANCELLED } from '../../core/api/http';
+import type { ApiResponse } from '../../core/api/response';
+import type { LiveHome } from '../../core/family/liveHome';
+import type { panelRuntime } from '../../core/panel/panelRuntime';
+import { createStore } from '../../core/shapes/store';
+import type { UserWebsocket } from '../../core/socket/userWebsocket';
+import { i18n } from '../../i18n/i18n';
+import type { Scene } from '../model/scene';
+import { findSceneTargets } from '../model/sceneTargets';
 
-/** Milliseconds for which the button rests: nobody answers whether the scene ran. */
+/** Milliseconds for which the button rests, with the word that the request has arrived. */
 const SENT_MS = 1200;
+/** Milliseconds within which the devices of a scene report. */
+const REPORTS_DUE = 5000;
 
-type Send = (message: OutgoingMessage, options: SendOptions) => Promise<UserWebSocketSendResult>;
+type ScenePress = Pick<Scene, 'pk' | 'actions'>;
 
-const NOT_SENT = { type: 'Unavailable', ok: false, reason: 'send-failed' } as const;
+interface Services {
+  socket: Pick<UserWebsocket, 'send' | 'hasArrived'>;
+  home: Pick<LiveHome, 'getSnapshot' | 'confirmed' | 'doubt'>;
+  panel: Pick<typeof panelRuntime, 'getSnapshot' | 'capture'>;
+}
 
-/** Runs a scene by hand. The snapshot tells what became of the last press; null once that is over. */
-export function createSceneRun(pk: ResourceId, send: Send) {
-  const store = createStore<DeviceCommandStatus | null>(null);
-  let shown = new AbortController();
-  let rest: ReturnType<typeof setTimeout> | undefined;
+/**
+ * Asks the service to run a scene. It answers no such request, so a device is asked behind it: what that
+ * one answers proves that the request has arrived. Never sent again by itself.
+ */
+export async function runScene(
+  { pk, actions }: ScenePress,
+  { socket, home, panel }: Services,
+): Promise<ApiResponse> {
+  const channels = actions.map(({ channel }) => channel);
+  const driven = () =>
+    Object.values(findSceneTargets(home.getSnapshot().family, channels)).map(
+      (target) => target?.registration,
+    );
+  // A wall panel sends nothing while it checks its home, which is soon over.
+  if (panel.getSnapshot().validating) await home.confirmed();
+  const before = driven();
+  const { type } = await socket.send(
+    { command: 'launch_scene', pk },
+    { panelOwner: panel.capture() },
+  );
+  // Nothing leaves for a demo scene, and a wall panel refuses without a word.
+  if (type === 'Mock' || type === 'PolicyDenied') return CANCELLED;
+  if (type !== 'WS') return failure(i18n.t('scenes.manualRunUnavailable'));
+  if (!(await socket.hasArrived())) return failure(i18n.t('scenes.manualRunUnanswered'));
+  setTimeout(() => {
+    const isAnyNews = driven().some((device, at) => device !== before[at]);
+    // Nothing runs a scene that was deleted, or that is no longer the user's to run.
+    if (!isAnyNews) home.doubt();
+  }, REPORTS_DUE);
+  return { ok: true, data: null };
+}
 
+const failure = (error: string): ApiResponse => ({
+  ok: false,
+  status: null,
+  problem: 'CONNECTION_ERROR',
+  data: { error },
+});
+
+/** The button that runs a scene by hand: null while it waits for a press. */
+export function createSceneRun(request: (scene: Scene) => Promise<{ ok: boolean }>) {
+  const store = createStore<'requested' | 'sent' | null>(null);
   return {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
 
-    async launchScene(this: void): Promise<void> {
-      const last = store.getSnapshot();
-      if (last === 'requested' || last === 'sent') return;
+    async launchScene(this: void, scene: Scene): Promise<void> {
+      if (store.getSnapshot()) return;
       store.publish('requested');
-      const { signal } = shown;
-      const result = await send({ command: 'launch_scene', pk }, { signal }).catch(() => NOT_SENT);
-      if (signal.aborted) return;
-      const { status } = classifyDeviceSendResult(result);
-      // A wall panel refuses without a word.
-      store.publish(result.type === 'PolicyDenied' ? null : status);
-      if (status === 'sent') rest = setTimeout(() => store.publish(null), SENT_MS);
-    },
-
-    /** Called while the card is shown. Returns the function that ends it. */
-    attach(): Unsubscribe {
-      shown = new AbortController();
-      return () => {
-        shown.abort();
-        clearTimeout(rest);
-        store.publish(null);
-      };
+      const { ok } = await request(scene);
+      store.publish(ok ? 'sent' : null);
+      if (ok) setTimeout(() => store.publish(null), SENT_MS);
     },
   };
 }

@@ -42,6 +42,8 @@ export function useScenePagination(familyPK: ResourceId) {
     if (connected) void pages.refresh();
   }, [connected, pages]);
 
+  useEffect(() => liveHome.whenDoubted(() => void pages.refresh()), [pages]);
+
   const { data, status, nextPage, errorResponse, moreError } = useStore(pages);
   useEffect(() => followScenes(data ?? []), [data]);
   const { refresh, cancel, loadMore, retryMore, remove, startOver } = pages;

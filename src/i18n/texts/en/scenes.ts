@@ -128,6 +128,7 @@ export const scenes = {
   manualRun: 'Run',
   manualRunSent: 'Run request sent. Device updates will confirm the result.',
   manualRunUnavailable: 'The run request could not be sent. Check the connection and try again.',
+  manualRunUnanswered: 'No answer came. The scene may not have run. Please try again.',
   manualRunCancelled: 'The run request was cancelled before it could be sent.',
   tapToRun: 'Tap to run',
   run: 'Run',

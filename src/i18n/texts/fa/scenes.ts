@@ -133,6 +133,7 @@ export const scenes: Translated<typeof en.scenes> = {
   manualRun: 'اجرا',
   manualRunSent: 'درخواست اجرا فرستاده شد. نتیجه با گزارش دستگاه‌ها تأیید می‌شود.',
   manualRunUnavailable: 'درخواست اجرا فرستاده نشد. اتصال را بررسی کنید و دوباره تلاش کنید.',
+  manualRunUnanswered: 'پاسخی نرسید. شاید سناریو اجرا نشده باشد. دوباره تلاش کنید.',
   manualRunCancelled: 'درخواست اجرا پیش از ارسال لغو شد.',
   tapToRun: 'برای اجرا بزنید',
   run: 'اجرا',
