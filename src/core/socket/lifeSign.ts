@@ -145,7 +145,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
       device === suspect ? 2 : Number(!witnesses.has(String(device)));
     const next = devices()
       .filter((device) => !before.includes(device))
-      .toSorted((one, other) => rank(one) - rank(other))
+      .sort((one, other) => rank(one) - rank(other))
       .find(put);
     if (next !== undefined) before.push(next);
     return next !== undefined;

@@ -82,7 +82,9 @@ describe('a scene', () => {
 
 it('the button rests until the request has arrived and 1200 ms longer', async () => {
   let answer = (_: { ok: boolean }) => {};
-  const request = vi.fn((_: Scene) => new Promise<{ ok: boolean }>((resolve) => (answer = resolve)));
+  const request = vi.fn(
+    (_: Scene) => new Promise<{ ok: boolean }>((resolve) => (answer = resolve)),
+  );
   const button = createSceneRun(request);
   const press = button.launchScene(SCENE);
   void button.launchScene(SCENE);
