@@ -44,16 +44,29 @@ test('a profile is changed, and what was cleared is gone', async ({
   await expect(page.getByText(text('account.googleNotSetUp'))).toBeVisible();
 });
 
-test('password and phone number change, and the new ones count', async ({
+test('password and phone number change, while the brand gets new colours, and the new ones count', async ({
   page,
   signIn,
+  cloud,
   text,
   picture,
 }) => {
+  const old = { brand_en: 'Old', logo_square: '/', logo_complete: '/', welcome_poster: '/' };
+  const body = { ...old, primary_color: '#800000' };
+  await cloud.rule({ path: 'company/detail/*', status: 200, body, times: 1 });
   await signIn();
+  await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();
+  const tellColours = await cloud.rule({ path: 'company/detail/*', hold: true });
+  await page.reload();
   await open(page, text, text('account.changePassword'));
+  const save = button(page, text('public.save'));
+  // In light and in dark.
+  const red = /rgb\((128, 0, 0|222, 68, 68)\)/;
+  await expect(save).toHaveCSS('background-color', red);
   await field(page, text('form.currentPassword')).fill('wrong-pass');
   await field(page, text('form.newPassword')).fill('new-pass');
+  await tellColours();
+  await expect(save).not.toHaveCSS('background-color', red);
   await button(page, text('public.save')).click();
   await expect(page.getByRole('alert')).toBeVisible();
   await field(page, text('form.currentPassword')).fill('owner-pass');

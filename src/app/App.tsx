@@ -2,7 +2,6 @@ import { useEffect, useMemo, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { buildConfig } from '../core/config/buildConfig';
-import { runtimeConfig } from '../core/config/runtimeConfig';
 import { AuthContext } from '../core/session/AuthContext';
 import { sessionStore } from '../core/session/sessionStore';
 import { useStore } from '../core/shapes/useStore';
@@ -35,18 +34,15 @@ void appFont.load();
  * screens, the introduction, or the home.
  */
 export function App() {
-  const { status, detail, themeMode, showsKeptHome } = useStore(startup);
+  const { status, detail, showsKeptHome } = useStore(startup);
   const font = useStore(appFont);
   const locale = useStore(localeStore);
-  const brand = useStore(runtimeConfig, (company) =>
-    [company.primary_color, company.secondary_color].join(),
-  );
 
   useEffect(beginStart, []);
 
   if ((status === 'loading' && !showsKeptHome) || font.status === 'loading') {
     return (
-      <ThemeProvider initialMode={themeMode}>
+      <ThemeProvider>
         <PanelFrame>
           <LoadingView />
         </PanelFrame>
@@ -61,8 +57,7 @@ export function App() {
     <GestureRoot style={{ flex: 1 }} onLayout={() => void hideSplash().catch(() => undefined)}>
       {/* Without known insets it would draw nothing at first, when the launch picture has just gone. */}
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
-        {/* The brand may become known, or change its colours, while something is on the screen. */}
-        <ThemeProvider key={brand} initialMode={themeMode}>
+        <ThemeProvider>
           <ScreenBoundary>
             <PanelFrame canSleep={!hasFailed}>
               {/* A new language rebuilds every screen, since their styles hold the reading direction. */}

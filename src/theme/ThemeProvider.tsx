@@ -1,5 +1,7 @@
-import { createContext, useContext, useMemo, useState, type ReactNode } from 'react';
+import { createContext, useContext, useMemo, type ReactNode } from 'react';
 import { useColorScheme } from 'react-native';
+import { runtimeConfig } from '../core/config/runtimeConfig';
+import { useStore } from '../core/shapes/useStore';
 import { i18n } from '../i18n/i18n';
 import { getTheme, SCHEMES, type Scheme, type Theme } from './palettes';
 import { themeModeStore, type ThemeMode } from './themeModeStore';
@@ -7,7 +9,6 @@ import { themeModeStore, type ThemeMode } from './themeModeStore';
 export interface ThemeContextValue {
   theme: Readonly<Theme>;
   mode: ThemeMode;
-  /** Restyles at once and keeps the choice for the next start. */
   setMode: (mode: ThemeMode) => void;
   isDark: boolean;
   scheme: Scheme;
@@ -15,31 +16,29 @@ export interface ThemeContextValue {
 
 export const ThemeContext = createContext<ThemeContextValue>({
   theme: getTheme(SCHEMES.LIGHT),
-  mode: themeModeStore.defaultMode,
+  mode: themeModeStore.getSnapshot(),
   setMode: () => {},
   isDark: false,
   scheme: SCHEMES.LIGHT,
 });
 
-interface Props {
-  children: ReactNode;
-  initialMode?: ThemeMode;
-}
-
-export function ThemeProvider({ children, initialMode = themeModeStore.defaultMode }: Props) {
-  const [mode, showMode] = useState(initialMode);
+export function ThemeProvider({ children }: { children: ReactNode }) {
+  const mode = useStore(themeModeStore);
+  // The brand may become known, or change its colours, while something is on the screen.
+  const primary = useStore(runtimeConfig, (company) => company.primary_color);
+  const secondary = useStore(runtimeConfig, (company) => company.secondary_color);
   const device = useColorScheme() === 'dark' ? SCHEMES.DARK : SCHEMES.LIGHT;
   const scheme = mode === 'system' ? device : mode;
   // A mode that leaves the scheme as it was keeps the record, so that no style sheet is built again.
-  const theme = useMemo(() => getTheme(scheme), [scheme]);
+  const theme = useMemo(
+    () => getTheme(scheme, { primary_color: primary, secondary_color: secondary }),
+    [scheme, primary, secondary],
+  );
   const value = useMemo(
     () => ({
       theme,
       mode,
-      setMode: (next: ThemeMode) => {
-        showMode(next);
-        void themeModeStore.setMode(next);
-      },
+      setMode: (next: ThemeMode) => void themeModeStore.setMode(next),
       isDark: theme.isDark,
       scheme,
     }),

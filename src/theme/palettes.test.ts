@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { storage } from '../core/storage/storage';
 import { getTheme } from './palettes';
-import { themeModeStore } from './themeModeStore';
+import { createThemeModeStore } from './themeModeStore';
 
 vi.mock('../platform/buildSettings');
 vi.mock('../platform/dataStore');
@@ -37,9 +37,24 @@ it('writes on the accent in a colour that can be read there', () => {
 
 it('keeps the mode for the next start, and starts as the device says without one', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
-  expect(await themeModeStore.loadMode()).toBe('system');
-  await themeModeStore.setMode('dark');
-  expect(await themeModeStore.loadMode()).toBe('dark');
-  vi.spyOn(storage.secure, 'get').mockRejectedValueOnce(new Error('locked'));
-  expect(await themeModeStore.loadMode()).toBe('system');
+  const secure = { ...storage.secure };
+  const start = async () => {
+    const mode = createThemeModeStore(secure);
+    await mode.loadMode();
+    return mode;
+  };
+  const first = await start();
+  expect(first.getSnapshot()).toBe('system');
+  await first.setMode('dark');
+  expect((await start()).getSnapshot()).toBe('dark');
+
+  // The storage answers only after somebody has chosen another one.
+  const late = createThemeModeStore(secure);
+  const loading = late.loadMode();
+  void late.setMode('light');
+  await loading;
+  expect(late.getSnapshot()).toBe('light');
+
+  secure.get = () => Promise.reject(new Error('locked'));
+  expect((await start()).getSnapshot()).toBe('system');
 });

@@ -1,35 +1,50 @@
-import { storage } from '../core/storage/storage';
+import { createStore } from '../core/shapes/store';
+import { type JsonStore, storage } from '../core/storage/storage';
 
 const KEY = 'theme';
 
 export type ThemeMode = 'system' | 'light' | 'dark';
 
-const defaultMode: ThemeMode = 'system';
-
 function toMode(stored: unknown): ThemeMode {
-  if (!stored) return defaultMode;
+  if (!stored) return 'system';
   // Any other scheme is drawn in the light palette.
   return stored === 'system' || stored === 'dark' ? stored : 'light';
 }
 
 /** The person's choice between light, dark and what the device says, kept between starts. */
-export const themeModeStore = {
-  defaultMode,
+export function createThemeModeStore(secure: Pick<JsonStore, 'get' | 'set'>) {
+  const store = createStore<ThemeMode>('system');
+  let isKnown = false;
 
-  async setMode(mode: ThemeMode): Promise<void> {
-    try {
-      await storage.secure.set(KEY, mode);
-    } catch (error) {
-      console.error('Error storing the theme', error);
-    }
-  },
+  function show(mode: ThemeMode): void {
+    isKnown = true;
+    if (mode !== store.getSnapshot()) store.publish(mode);
+  }
 
-  async loadMode(): Promise<ThemeMode> {
-    try {
-      return toMode(await storage.secure.get(KEY));
-    } catch (error) {
-      console.error('Error getting the theme', error);
-      return defaultMode;
-    }
-  },
-};
+  return {
+    getSnapshot: store.getSnapshot,
+    subscribe: store.subscribe,
+
+    /** Restyles at once and keeps the choice for the next start. */
+    async setMode(mode: ThemeMode): Promise<void> {
+      show(mode);
+      try {
+        await secure.set(KEY, mode);
+      } catch (error) {
+        console.error('Error storing the theme', error);
+      }
+    },
+
+    /** Shows what the last run kept, unless somebody has chosen meanwhile. */
+    async loadMode(): Promise<void> {
+      try {
+        const stored = await secure.get(KEY);
+        if (!isKnown) show(toMode(stored));
+      } catch (error) {
+        console.error('Error getting the theme', error);
+      }
+    },
+  };
+}
+
+export const themeModeStore = createThemeModeStore(storage.secure);

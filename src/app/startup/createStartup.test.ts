@@ -54,11 +54,10 @@ beforeEach(() => {
       extra: { app_name: 'ORIVAN', panel: false },
     },
     session: sessionWith('stored-token'),
-    defaultThemeMode: 'system',
     ensureAppId: async () => 'app-id',
     purgeRemovedOfflineData: async () => undefined,
     loadLanguage: async () => undefined,
-    loadThemeMode: async () => 'dark',
+    loadThemeMode: async () => undefined,
     loadPanelFrame: async () => undefined,
     applyCompanyDetail: vi.fn(),
     getCompanyDetail: async () => ok(COMPANY),
@@ -84,7 +83,6 @@ describe('start-up', () => {
       status: 'authenticated',
       detail: null,
       isFirst: false,
-      themeMode: 'dark',
       showsKeptHome: false,
     });
     expect(ports.status).toHaveBeenCalledWith(
@@ -164,7 +162,7 @@ describe('start-up', () => {
   });
 
   const answers: [keyof StartupPorts, late: unknown, prompt: unknown][] = [
-    ['loadThemeMode', 'light', 'dark'],
+    ['loadThemeMode', undefined, undefined],
     ['getCompanyDetail', ok({ ...COMPANY, brand_en: 'Late' }), ok(COMPANY)],
     ['getLatestApp', refused(500), ok({ version: 5.76 })],
     ['lastKnownLocation', null, null],
@@ -182,7 +180,7 @@ describe('start-up', () => {
     const calls = vi.mocked(ports.status).mock.calls.length;
     slow.resolve(late);
     await first;
-    expect(startup.getSnapshot()).toMatchObject({ status: 'authenticated', themeMode: 'dark' });
+    expect(startup.getSnapshot()).toMatchObject({ status: 'authenticated' });
     expect(ports.applyCompanyDetail).not.toHaveBeenCalledWith({ ...COMPANY, brand_en: 'Late' });
     expect(ports.status).toHaveBeenCalledTimes(calls);
   });

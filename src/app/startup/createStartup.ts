@@ -8,7 +8,6 @@ import type { RestoreResult, SessionController } from '../../core/session/create
 import { createGeneration } from '../../core/shapes/generation';
 import { createStore, type ReadableStore, type Unsubscribe } from '../../core/shapes/store';
 import { withTimeout } from '../../core/shapes/withTimeout';
-import type { ThemeMode } from '../../theme/themeModeStore';
 import {
   getStartupFailureState,
   isOverloaded,
@@ -28,7 +27,6 @@ import {
 export interface StartupSnapshot extends StartupState {
   /** True from a sign-in until the introduction ends. */
   isFirst: boolean;
-  themeMode: ThemeMode;
   /** The home of the last run stands on the screen while the start goes on, or waits for a network. */
   showsKeptHome: boolean;
 }
@@ -39,11 +37,10 @@ export interface StartupPorts {
     SessionController,
     'restore' | 'isCurrent' | 'confirmRestore' | 'getSnapshot' | 'subscribe'
   >;
-  defaultThemeMode: ThemeMode;
   ensureAppId(): Promise<unknown>;
   purgeRemovedOfflineData(): Promise<void>;
   loadLanguage(): Promise<void>;
-  loadThemeMode(): Promise<ThemeMode>;
+  loadThemeMode(): Promise<void>;
   /** What only a wall panel needs. Fails when its code cannot be loaded. */
   loadPanelFrame(): Promise<void>;
   applyCompanyDetail(detail: CompanyDetail): void;
@@ -98,7 +95,6 @@ export function createStartup(ports: StartupPorts): Startup {
     status: STARTUP_STATES.LOADING,
     detail: null,
     isFirst: false,
-    themeMode: ports.defaultThemeMode,
     showsKeptHome: false,
   });
   const runs = createGeneration();
@@ -157,7 +153,7 @@ export function createStartup(ports: StartupPorts): Startup {
 
   const prepareDevice: Step = async (current) => {
     const appId = ports.ensureAppId();
-    const [identity, , , themeMode, panelFrame] = await Promise.allSettled([
+    const [identity, , , , panelFrame] = await Promise.allSettled([
       withTimeout(appId, STARTUP_TIMEOUTS.REQUIRED_STORAGE_MS, 'APP_ID_TIMEOUT'),
       withTimeout(ports.purgeRemovedOfflineData(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
       withTimeout(ports.loadLanguage(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
@@ -169,9 +165,6 @@ export function createStartup(ports: StartupPorts): Startup {
       // The id may only be late: once it is there, the start goes on.
       appId.then(() => current.isCurrent() && repeat()).catch(() => undefined);
       return end(STARTUP_STATES.IDENTITY_ERROR);
-    }
-    if (themeMode.status === 'fulfilled' && themeMode.value) {
-      change({ themeMode: themeMode.value });
     }
     return panelFrame.status === 'rejected' ? end(STARTUP_STATES.NETWORK_ERROR) : null;
   };

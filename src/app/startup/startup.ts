@@ -33,7 +33,6 @@ function onServiceBack(listener: () => void) {
 export const startup = createStartup({
   build: buildConfig,
   session: sessionStore,
-  defaultThemeMode: themeModeStore.defaultMode,
   ensureAppId: appIdStore.ensureAppId,
   purgeRemovedOfflineData,
   loadLanguage: languageController.loadLanguage,
