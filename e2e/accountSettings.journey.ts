@@ -123,6 +123,19 @@ test('the code of the account, and how to reach the maker', async ({
   await picture('support');
 });
 
+test('a chosen theme has its colours before any code of the app is there', async ({
+  page,
+  signIn,
+  text,
+}) => {
+  await signIn();
+  await page.getByRole('tab', { name: text('app.account') }).click();
+  await page.getByRole('radio', { name: text('account.themeDark') }).click();
+  await page.route('**/*.js', (route) => route.abort());
+  await page.reload();
+  await expect(page.locator('body')).toHaveCSS('background-color', 'rgb(11, 15, 20)');
+});
+
 test('one signs out without a network, and without having seen who one is', async ({
   page,
   context,

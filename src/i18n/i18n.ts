@@ -1,4 +1,5 @@
 import { fa } from './texts/fa';
+import { asInserted, asSentence } from './textDirection';
 import type { TextKey, TextParams } from './texts/keys';
 
 export type { TextKey, TextParams };
@@ -43,10 +44,13 @@ export const i18n = {
     ...[params]: [TextParams<Key>] extends [never] ? [] : [params: TextParams<Key>]
   ): string {
     const text = findText(tables[i18n.locale] ?? fa, key);
-    if (!params) return text;
+    if (!params) return asSentence(text, i18n.locale);
     const values = new Map<string, string | number>(Object.entries(params));
     // Inserted by a function, so that "$&" in the name of a room stays as it is.
-    return text.replace(/%\{(\w+)\}/g, (hole, name: string) => String(values.get(name) ?? hole));
+    const whole = text.replace(/%\{(\w+)\}/g, (hole, name: string) =>
+      asInserted(String(values.get(name) ?? hole)),
+    );
+    return asSentence(whole, i18n.locale);
   },
 };
 

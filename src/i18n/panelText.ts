@@ -1,4 +1,5 @@
 import { i18n } from './i18n';
+import { asSentence } from './textDirection';
 import { panelTexts } from './texts/panel';
 
 export type PanelTextKey = keyof typeof panelTexts;
@@ -10,5 +11,6 @@ export function panelText(
 ): string {
   const [english, persian] = panelTexts[key];
   const text = i18n.locale === 'fa' ? persian : english;
-  return text.replace(/%\{(\w+)\}/g, (hole, name: string) => String(params[name] ?? hole));
+  const whole = text.replace(/%\{(\w+)\}/g, (hole, name: string) => String(params[name] ?? hole));
+  return asSentence(whole, i18n.locale);
 }

@@ -47,6 +47,7 @@ describe('both tables', () => {
 
   it.each([
     'home.deviceCountOne',
+    'home.registration.about.warrantyMonthsLeftOne',
     'products.categoriesCountOne',
     'products.productsCountOne',
     'calendar.nextInMinute',
@@ -164,6 +165,8 @@ describe('Persian writing', () => {
     ['Arabic yeh or kaf', /[يىك]/],
     ['English punctuation', /[%?,;"]/],
     ['three dots for an ellipsis', /\.\.\./],
+    // Within a sentence it would jump to the left of the number: a mark in front keeps it.
+    ['percent sign on the left', /(?<![\u200e۰-۹·])[۰-۹·]+٪/],
     ['stray blanks', / {2}| [،؛؟.:!»]|« |\u200c[\s.،؛:]|\s\u200c/],
   ])('has no foreign %s', (_, pattern) => {
     expect(textsWith(written, pattern)).toEqual([]);

@@ -1,5 +1,6 @@
 import { createStore } from '../core/shapes/store';
 import { type JsonStore, storage } from '../core/storage/storage';
+import { keepPageTheme, readPageTheme } from '../platform/pageTheme';
 
 const KEY = 'theme';
 
@@ -13,11 +14,12 @@ function toMode(stored: unknown): ThemeMode {
 
 /** The person's choice between light, dark and what the device says, kept between starts. */
 export function createThemeModeStore(secure: Pick<JsonStore, 'get' | 'set'>) {
-  const store = createStore<ThemeMode>('system');
+  const store = createStore<ThemeMode>(toMode(readPageTheme()));
   let isKnown = false;
 
   function show(mode: ThemeMode): void {
     isKnown = true;
+    keepPageTheme(mode);
     if (mode !== store.getSnapshot()) store.publish(mode);
   }
 

@@ -11,6 +11,7 @@ import { useAuth } from '../../core/session/AuthContext';
 import { useStore } from '../../core/shapes/useStore';
 import { useCanOpen } from '../../core/useCanOpen';
 import { i18n } from '../../i18n/i18n';
+import { asSentence } from '../../i18n/textDirection';
 import { openAppSettings } from '../../platform/systemSettings';
 import { space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
@@ -94,7 +95,10 @@ export function AccountScreen() {
         <SignOutButton />
         <View style={styles.footer}>
           <AppText style={styles.note}>
-            {`${buildConfig.name} ${i18n.t('app.version')}${buildConfig.version}`}
+            {asSentence(
+              `${buildConfig.name} ${i18n.t('app.version')}${buildConfig.version}`,
+              i18n.locale,
+            )}
           </AppText>
           {powered_by ? (
             <AppText style={styles.note}>{`${i18n.t('app.poweredBy')} ${powered_by}`}</AppText>

@@ -5,6 +5,7 @@ import { useDevice } from '../../core/family/useLiveHome';
 import type { Registration } from '../../core/model/types';
 import type { RouteParams } from '../../core/routes';
 import { alignStart, row, textEnd, textStart } from '../../i18n/direction';
+import { countText } from '../../i18n/countText';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { textTone, withAlpha } from '../../theme/color';
 import { font, radius, space, textSize } from '../../theme/measures';
@@ -112,7 +113,7 @@ function WarrantyPill({ isValid, monthsLeft }: { isValid: boolean; monthsLeft: n
   }
   const parts = [
     i18n.t('home.registration.about.inWarranty'),
-    monthsLeft > 0 && i18n.t('home.registration.about.warrantyMonthsLeft', { n: monthsLeft }),
+    monthsLeft > 0 && countText('home.registration.about.warrantyMonthsLeft', monthsLeft),
   ];
   return <Pill tint={theme.accent} text={parts.filter(Boolean).join(' · ')} />;
 }

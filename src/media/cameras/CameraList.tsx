@@ -28,14 +28,7 @@ export function CameraList({ cameras, selectedID, onRefresh, ...item }: Props) {
   const refreshProps = useListRefresh({ onRefresh });
   const { columns, gap, inset, itemWidth } = cameraListLayout(size?.width || window.width);
   if (!cameras.length) {
-    return (
-      <AppRequestState
-        state="empty"
-        icon="videocam"
-        message={panelText('noCameras')}
-        onRetry={() => void onRefresh()}
-      />
-    );
+    return <AppRequestState state="empty" icon="videocam" message={panelText('noCameras')} />;
   }
   return (
     <View onLayout={onLayout} style={styles.list}>

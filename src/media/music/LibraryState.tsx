@@ -66,6 +66,7 @@ function MissingAccess({ library }: Pick<Props, 'library'>) {
       title={i18n.t(filesAreChosen ? 'music.chooseTitle' : 'music.permissionTitle')}
       message={i18n.t(filesAreChosen ? 'music.chooseMessage' : 'music.permissionMessage')}
       retryLabel={i18n.t(filesAreChosen ? 'music.chooseFiles' : 'music.grantAccess')}
+      retryIcon={null}
       onRetry={() => void library.scan({ requestPermission: true })}
     />
   );

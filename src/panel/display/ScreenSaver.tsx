@@ -131,5 +131,5 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row' },
   texts: { flexShrink: 1, alignItems: 'center' },
   text: { textAlign: 'center' },
-  time: { fontFamily: font.bold, fontVariant: ['tabular-nums'], writingDirection: 'ltr' },
+  time: { fontFamily: font.bold, writingDirection: 'ltr' },
 });

@@ -94,6 +94,7 @@ function OtherHome({ familyPK }: Pick<Props, 'familyPK'>) {
       message={i18n.t('products.registrationFamilyRequired')}
       onRetry={isLoading ? undefined : () => void openItsHome()}
       retryLabel={i18n.t('products.openItsHome')}
+      retryIcon={null}
     />
   );
 }

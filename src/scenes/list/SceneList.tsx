@@ -5,7 +5,6 @@ import { useKeptPlace } from '../../home/devicesView/useKeptPlace';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { textSize } from '../../theme/measures';
-import { coverEnd } from '../../ui/accessibility/coverEnd';
 import { AppButton } from '../../ui/buttons/AppButton';
 import { sceneGridLayout } from '../../ui/lists/responsiveGridLayout';
 import { useListRefresh } from '../../ui/lists/useListRefresh';
@@ -14,13 +13,10 @@ import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 import { SceneListItem } from './SceneListItem';
 import { useScenePagination } from './useScenePagination';
 
-/** The last card clears the tab bar and the add button. */
-const ADD_BUTTON_SPACE = 84;
-
 /** The scenes of a home, for someone who may change them. It is made anew for each home. */
 export function SceneList({ familyPK }: { familyPK: ResourceId }) {
   const { columns, gap, itemWidth, outerInset } = sceneGridLayout(useWindowDimensions().width);
-  const bottom = useTabBarSpace() + ADD_BUTTON_SPACE;
+  const bottom = useTabBarSpace();
   const scenes = useScenePagination(familyPK);
   const { data, status, errorMessage, request, cancel, loadMore, remove, startOver } = scenes;
   const list = useKeptPlace<ResourceId[]>(startOver);
@@ -43,11 +39,7 @@ export function SceneList({ familyPK }: { familyPK: ResourceId }) {
       data={rowsOf(data, columns)}
       keyExtractor={String}
       renderItem={({ item: pks }) => (
-        <View
-          // The add button, too, lies over what has the focus.
-          ref={(cards) => coverEnd(cards, bottom)}
-          style={[styles.row, { gap, paddingBottom: gap, flexDirection: row() }]}
-        >
+        <View style={[styles.row, { gap, paddingBottom: gap, flexDirection: row() }]}>
           {pks.map((pk) => (
             <View key={pk} style={{ width: itemWidth }}>
               <SceneListItem pk={pk} canEdit onDeleted={() => void remove(pk)} />

@@ -6,13 +6,11 @@ import { routes } from '../../core/routes';
 import { useFamilyOperations } from '../../core/selection/SelectedFamilyProvider';
 import { useCanOpen } from '../../core/useCanOpen';
 import { i18n } from '../../i18n/i18n';
-import { space } from '../../theme/measures';
-import { AppFab } from '../../ui/buttons/AppFab';
+import { AppIconButton } from '../../ui/buttons/AppIconButton';
 import { sceneGridLayout } from '../../ui/lists/responsiveGridLayout';
 import { AppRequestState } from '../../ui/state/AppRequestState';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
-import { useTabBarSpace } from '../../ui/tabChrome/TabChromeProvider';
 import { MissingHome } from '../MissingHome';
 import { SceneList } from './SceneList';
 
@@ -25,13 +23,12 @@ export function SceneScreen() {
   const { contentWidth } = sceneGridLayout(useWindowDimensions().width);
   return (
     <AppScreen>
-      <AppHeader title={i18n.t('scenes.sceneScreen')} style={{ maxWidth: contentWidth }} />
-      {home?.canEdit ? (
-        <>
-          <SceneList key={home.pk} familyPK={home.pk} />
-          <AddButton />
-        </>
-      ) : null}
+      <AppHeader
+        title={i18n.t('scenes.sceneScreen')}
+        right={home?.canEdit ? <AddButton /> : null}
+        style={{ maxWidth: contentWidth }}
+      />
+      {home?.canEdit ? <SceneList key={home.pk} familyPK={home.pk} /> : null}
       {home && !home.canEdit ? (
         <AppRequestState state="permission" message={i18n.t('scenes.adminOnly')} />
       ) : null}
@@ -43,15 +40,12 @@ export function SceneScreen() {
 function AddButton() {
   const navigation = useNavigation();
   const canOpen = useCanOpen();
-  const { outerInset } = sceneGridLayout(useWindowDimensions().width);
-  const bottom = useTabBarSpace() + space.medium;
   if (!canOpen(routes.SCENE_BUILDER)) return null;
   return (
-    <AppFab
+    <AppIconButton
       name="add"
       accessibilityLabel={i18n.t('scenes.sceneCreate')}
       onPress={() => navigation.navigate(routes.SCENE_BUILDER, { scenePK: null })}
-      style={{ bottom, right: Math.max(20, outerInset) }}
     />
   );
 }

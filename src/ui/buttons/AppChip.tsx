@@ -37,8 +37,8 @@ export function AppChip({
   const name = badgeCount > 0 ? `${label} ` : label;
   const count = localizeDigits(badgeCount);
   const tint = (idle: string) => {
-    if (disabled) return theme.textSecondary;
-    return active ? theme.onAccent : idle;
+    if (active) return theme.onAccent;
+    return disabled ? theme.textSecondary : idle;
   };
   return (
     <AppPressable
@@ -47,7 +47,7 @@ export function AppChip({
       disabled={disabled || !onPress}
       onPress={() => onPress?.()}
       pressedStyle={styles.pressed}
-      style={[styles.chip, active && styles.active, disabled && styles.disabled, style]}
+      style={[styles.chip, active && styles.active, disabled && !active && styles.disabled, style]}
       testID={testID}
     >
       {icon ? <AppIcon name={icon} type={iconType} size={14} color={tint(theme.accent)} /> : null}

@@ -58,6 +58,8 @@ export interface AppRequestStateProps {
   message?: string | null;
   onRetry?: () => void;
   retryLabel?: string;
+  /** Null for what is no second try. */
+  retryIcon?: IconName | null;
   /** Shown only together with its label. */
   onSecondaryPress?: () => void;
   secondaryLabel?: string;
@@ -75,6 +77,7 @@ export function AppRequestState({
   message,
   onRetry,
   retryLabel,
+  retryIcon = 'refresh',
   onSecondaryPress,
   secondaryLabel,
   compact = false,
@@ -111,7 +114,11 @@ export function AppRequestState({
       ) : null}
       {explanation ? <AppText style={styles.message}>{explanation}</AppText> : null}
       {onRetry ? (
-        <RetryButton label={retryLabel || i18n.t('public.tryAgain')} onPress={onRetry} />
+        <RetryButton
+          label={retryLabel || i18n.t('public.tryAgain')}
+          icon={retryIcon}
+          onPress={onRetry}
+        />
       ) : null}
       {onSecondaryPress && secondaryLabel ? (
         <AppPressable
@@ -133,7 +140,13 @@ export function AppRequestState({
   );
 }
 
-function RetryButton({ label, onPress }: { label: string; onPress: () => void }) {
+interface RetryButtonProps {
+  label: string;
+  icon: IconName | null;
+  onPress: () => void;
+}
+
+function RetryButton({ label, icon, onPress }: RetryButtonProps) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   return (
@@ -143,7 +156,7 @@ function RetryButton({ label, onPress }: { label: string; onPress: () => void })
       pressedStyle={styles.pressed}
       style={[styles.button, styles.retry]}
     >
-      <AppIcon name="refresh" size={18} color={theme.accent} />
+      {icon ? <AppIcon name={icon} size={18} color={theme.accent} /> : null}
       <AppText style={styles.retryLabel}>{label}</AppText>
     </AppPressable>
   );

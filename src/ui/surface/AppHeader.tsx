@@ -111,7 +111,7 @@ const makeStyles = (theme: Readonly<Theme>) =>
     row: { flexDirection: row(), alignItems: 'center', minHeight: touchSize },
     titles: { flex: 1 },
     afterBack: marginStart(space.small),
-    title: { fontSize: 18, lineHeight: 28, fontFamily: font.bold, outlineWidth: 0 },
+    title: { fontSize: 18, lineHeight: 28, fontFamily: font.bold },
     subtitle: { marginTop: 2, fontSize: 12, lineHeight: 18, color: theme.textSecondary },
     actions: { flexDirection: row(), ...marginStart(space.small), ...marginEnd(-ICON_INSET) },
     below: { marginTop: space.small, alignItems: alignStart() },

@@ -1,7 +1,8 @@
 import { Text, type TextProps } from 'react-native';
+import type { DirectedText } from '../../i18n/textDirection';
 import { getTextStyle } from '../../theme/styles';
 import { useThemedStyles } from '../../theme/ThemeProvider';
-import { autoDirectionStyle, type DirectedText } from './textDirection';
+import { autoDirectionStyle } from './textDirection';
 
 interface Props extends TextProps {
   children?: DirectedText;

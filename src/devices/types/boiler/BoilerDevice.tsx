@@ -1,4 +1,5 @@
 import { localizeDigits } from '../../../i18n/digits';
+import { select } from '../../../i18n/direction';
 import { i18n } from '../../../i18n/i18n';
 import { DeviceWidget } from '../../card/DeviceWidget';
 import { firstChannelOf, type DeviceChannel } from '../../commands/deviceChannel';
@@ -42,11 +43,11 @@ export function BoilerDevice(props: DeviceWidgetProps) {
       )}
     >
       <DeviceDetails online={controller.online}>
-        {state.fault === null ? null : (
+        {state.faults.length === 0 ? null : (
           <DevicePanel
             alert
             icon="alert-outline"
-            title={faultText(state.fault)}
+            title={faultText(state.faults)}
             hint={i18n.t('home.boilerFaultHint')}
             tone="danger"
           />
@@ -135,9 +136,10 @@ function readingsOf(
 }
 
 const onOrOff = (isOn: boolean) => i18n.t(isOn ? 'public.on' : 'public.off');
-const faultText = (code: number) => i18n.t('home.boilerFault', { code: localizeDigits(code) });
+const faultText = (codes: readonly number[]) =>
+  i18n.t('home.boilerFault', { code: localizeDigits(codes.join(select('، E', ', E'))) });
 
-function statusOf({ flame, heating, tap, fault }: BoilerState): DeviceMetricTileProps[] {
+function statusOf({ flame, heating, tap, faults }: BoilerState): DeviceMetricTileProps[] {
   return [
     {
       label: i18n.t('home.boilerFlame'),
@@ -157,7 +159,7 @@ function statusOf({ flame, heating, tap, fault }: BoilerState): DeviceMetricTile
       icon: 'water-pump',
       tone: tap ? 'accentSecondary' : 'textSecondary',
     },
-    fault === null
+    faults.length === 0
       ? {
           label: i18n.t('home.boilerStatus'),
           value: i18n.t('home.boilerHealthy'),
@@ -166,7 +168,7 @@ function statusOf({ flame, heating, tap, fault }: BoilerState): DeviceMetricTile
         }
       : {
           label: i18n.t('home.boilerStatus'),
-          value: faultText(fault),
+          value: faultText(faults),
           icon: 'alert-circle-outline',
           tone: 'danger',
         },

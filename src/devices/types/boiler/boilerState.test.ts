@@ -1,19 +1,20 @@
 import { expect, it } from 'vitest';
 import { boilerTargetPatch, readBoilerState } from './boilerState';
 
-it.each<[unknown, number | null]>([
-  [8, 4],
-  [1, 0],
-  [64, 3],
-  [16, 16],
-  [3, 3],
-  [true, 0],
-  ['128', 8],
-  [0, null],
-  [undefined, null],
-  ['none', null],
-])('reads the fault %j as code %s', (fault, code) => {
-  expect(readBoilerState({ fault }).fault).toBe(code);
+it.each<[unknown, number[]]>([
+  [8, [4]],
+  [1, [0]],
+  [64, [3]],
+  [16, [16]],
+  [3, [0, 1]],
+  [68, [9, 3]],
+  [true, [0]],
+  ['128', [8]],
+  [0, []],
+  [undefined, []],
+  ['none', []],
+])('reads the report %j as the faults %j', (fault, codes) => {
+  expect(readBoilerState({ fault }).faults).toEqual(codes);
 });
 
 it.each<[unknown, boolean]>([

@@ -16,11 +16,11 @@ export interface BoilerState {
   heating: boolean;
   /** Hot water flows. */
   tap: boolean;
-  /** As the appliance's service guide numbers it; null without one. */
-  fault: number | null;
+  /** As the appliance's service guide numbers them. */
+  faults: readonly number[];
 }
 
-/** What the boiler reports for the codes of its guide. Others are reported as they are. */
+/** The bits that the boiler reports for the codes of its guide. Others are shown as they are. */
 const FAULT_CODES: Readonly<Record<number, number>> = {
   1: 0,
   2: 1,
@@ -31,8 +31,13 @@ const FAULT_CODES: Readonly<Record<number, number>> = {
   128: 8,
 };
 
+/** Each bit of the report is a fault of its own. */
+function faultsIn(report: number): number[] {
+  const bits = Array.from({ length: 32 }, (_, place) => 2 ** place);
+  return bits.filter((bit) => report & bit).map((bit) => FAULT_CODES[bit] ?? bit);
+}
+
 export function readBoilerState(data: PlainRecord): BoilerState {
-  const fault = readNumber(data['fault']);
   return {
     power: readFlag(data['power']),
     winter: readFlag(data['summer_winter']),
@@ -44,7 +49,7 @@ export function readBoilerState(data: PlainRecord): BoilerState {
     flame: readFlag(data['flame']),
     heating: readFlag(data['heater']),
     tap: readFlag(data['tap']),
-    fault: fault ? (FAULT_CODES[fault] ?? fault) : null,
+    faults: faultsIn(readNumber(data['fault']) ?? 0),
   };
 }
 

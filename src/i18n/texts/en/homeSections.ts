@@ -213,7 +213,8 @@ export const registration = {
     sectionWarranty: 'Warranty',
     inWarranty: 'In warranty',
     outOfWarranty: 'Out of warranty',
-    warrantyMonthsLeft: '%{n} months left',
+    warrantyMonthsLeft: '%{count} months left',
+    warrantyMonthsLeftOne: '1 month left',
   },
 } as const;
 

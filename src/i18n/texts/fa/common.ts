@@ -73,7 +73,7 @@ export const accessibility: Translated<typeof en.accessibility> = {
 export const color: Translated<typeof en.color> = {
   hue: 'رنگ',
   shade: 'پررنگی و روشنی رنگ',
-  shadeValue: 'پررنگی %{saturation}٪، روشنی %{value}٪',
+  shadeValue: 'پررنگی \u200e%{saturation}٪، روشنی \u200e%{value}٪',
   white: 'سفید',
   warmWhite: 'سفید گرم',
   red: 'قرمز',

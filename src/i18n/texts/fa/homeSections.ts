@@ -84,7 +84,7 @@ export const settings: Home['settings'] = {
     unchanged: 'تنظیمات فعلی همین مقدار را دارد. فرمانی فرستاده نشد.',
     reported:
       'شدت نور تا وقتی «اعمال شدت نور» را نزنید فرستاده نمی‌شود. کنترل‌های دیگر منتظر پاسخ دستگاه می‌مانند.',
-    reportedBrightness: 'آخرین شدت نور گزارش‌شده: %{value}٪',
+    reportedBrightness: 'آخرین شدت نور گزارش‌شده: \u200e%{value}٪',
     timeout:
       'پاسخ مطابقی نرسید، اما شاید تغییر اعمال شود. برای بررسی، تنظیمات را تازه کنید؛ فرمان به‌طور خودکار دوباره فرستاده نمی‌شود.',
     failed:
@@ -108,7 +108,7 @@ export const settings: Home['settings'] = {
   panelLockOnDescription:
     'کلیدهای روی دستگاه قفل‌اند؛ فرمان‌های برنامه و ریموت همچنان کار می‌کنند.',
   backLight: 'نور پس‌زمینه',
-  backLightDescription: 'شدت نور نشانگر یا نمایشگر روی %{value}٪ تنظیم شده است.',
+  backLightDescription: 'شدت نور نشانگر یا نمایشگر روی \u200e%{value}٪ تنظیم شده است.',
   pushbutton: 'خروجی پالسی',
   pushbuttonOffDescription: 'خروجی‌ها تا تغییر بعدی روشن یا خاموش می‌مانند.',
   pushbuttonOnDescription:
@@ -220,7 +220,8 @@ export const registration: Home['registration'] = {
     sectionWarranty: 'گارانتی',
     inWarranty: 'دارای گارانتی',
     outOfWarranty: 'گارانتی تمام شده است',
-    warrantyMonthsLeft: '%{n} ماه مانده',
+    warrantyMonthsLeft: '%{count} ماه مانده',
+    warrantyMonthsLeftOne: '۱ ماه مانده',
   },
 };
 

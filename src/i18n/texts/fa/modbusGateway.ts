@@ -11,8 +11,8 @@ export const modbusGateway: Translated<typeof en.modbusGateway> = {
     networkledHint: 'نشانگر شبکه و وضعیت گیت‌وی را فعال می‌کند.',
     backlight: 'شدت نور نشانگر وضعیت',
     backlightHint:
-      'شدت نور نشانگر را از ۰٪ (خاموش) تا ۱۰۰٪ تنظیم کنید. این تنظیم نور پس‌زمینهٔ نمایشگر نیست.',
-    reportedBrightness: 'آخرین شدت نور گزارش‌شده: %{value}٪',
+      'شدت نور نشانگر را از \u200e۰٪ (خاموش) تا \u200e۱۰۰٪ تنظیم کنید. این تنظیم نور پس‌زمینهٔ نمایشگر نیست.',
+    reportedBrightness: 'آخرین شدت نور گزارش‌شده: \u200e%{value}٪',
     unknown: 'گیت‌وی این تنظیم را گزارش نکرده است.',
     apply: 'اعمال شدت نور',
     refresh: 'تازه‌سازی تنظیمات',

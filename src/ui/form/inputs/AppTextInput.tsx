@@ -11,7 +11,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { usePanelPolicy } from '../../../core/panel/panelContexts';
-import { marginEnd, marginStart, row } from '../../../i18n/direction';
+import { marginEnd, marginStart, row, select } from '../../../i18n/direction';
 import { space, textSize, touchSize } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
 import { getTextStyle } from '../../../theme/styles';
@@ -125,7 +125,12 @@ export function AppTextInput({
             onBlur?.(event);
           }}
           onChangeText={changeText}
-          style={[styles.input, title && large ? styles.underLabel : null, inputStyle]}
+          style={[
+            styles.input,
+            title && large ? styles.underLabel : null,
+            !value && styles.empty,
+            inputStyle,
+          ]}
         />
       </View>
       {prefixLabel ? <AppText style={styles.unit}>{prefixLabel}</AppText> : null}
@@ -167,6 +172,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
       outlineStyle: 'solid',
       outlineWidth: 0,
     },
+    // What is typed runs by its first letter. Without one a browser would go from left to right.
+    empty: { writingDirection: select('rtl', 'ltr') },
     label: { marginTop: space.small, fontSize: textSize.small, color: theme.textSecondary },
     underLabel: { minHeight: touchSize, paddingVertical: space.small },
     below: { width: '100%' },
