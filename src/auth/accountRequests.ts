@@ -3,7 +3,9 @@ import { CANCELLED } from '../core/api/http';
 import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../core/api/response';
 import { buildConfig } from '../core/config/buildConfig';
 import { appIdStore } from '../core/session/appIdStore';
+import { sessionStore } from '../core/session/sessionStore';
 import type { Country } from '../ui/form/country';
+import { withEnteredPassword } from './enteredPassword';
 import { endUnwanted } from './newSession';
 import { recipient, type WizardData } from './phoneCode/codeWizard';
 
@@ -42,10 +44,12 @@ export async function requestLogin(
   { phoneNumber, password, country }: LoginValues,
   { signal, ...options }: ApiRequestOptions = {},
 ): Promise<ApiResponse> {
-  const person = { phone_number: phoneNumber, password, country: country.pk };
+  const person = { phone_number: phoneNumber, country: country.pk };
   const body = { ...person, ...(await installation()) };
   if (signal?.aborted) return CANCELLED;
-  const asked = userApi.login(body, options);
+  const asked = withEnteredPassword(password, async (entered) =>
+    signal?.aborted ? CANCELLED : userApi.login({ ...body, password: entered }, options),
+  );
   return new Promise((resolve) => {
     signal?.addEventListener('abort', () => resolve(CANCELLED));
     void asked.then((reply) => (signal?.aborted ? endUnwanted(reply) : resolve(reply)));
@@ -69,3 +73,17 @@ export const requestNewPassword = async (
   password: string,
   options?: ChangeOptions,
 ) => userApi.passwordRecover({ ...provenNumber(formData), password }, options);
+
+export function requestPasswordChange(
+  { passwordOld, passwordNew }: { passwordOld: string; passwordNew: string },
+  options?: ChangeOptions,
+) {
+  // The second try must not reach the account of somebody who has signed in meanwhile.
+  const { generation: sessionGeneration } = sessionStore.getSnapshot();
+  return withEnteredPassword(passwordOld, (password_old) =>
+    userApi.passwordChange(
+      { password_old, password_new: passwordNew },
+      { sessionGeneration, ...options },
+    ),
+  );
+}

@@ -1,9 +1,9 @@
 import { useNavigation } from '@react-navigation/native';
 import * as v from 'valibot';
+import { requestPasswordChange } from '../../auth/accountRequests';
 import { FailureLine } from '../../auth/page/FailureLine';
 import { AuthPage } from '../../auth/page/AuthPage';
 import { authSchemas } from '../../auth/schemas';
-import { userApi } from '../../core/api/endpoints/userApi';
 import { useWrite } from '../../core/api/useWrite';
 import { i18n } from '../../i18n/i18n';
 import { responseMessage, showAppMessage } from '../../ui/dialogs/flash';
@@ -11,19 +11,14 @@ import { AppForm } from '../../ui/form/AppForm';
 import { AppPasswordField } from '../../ui/form/AppPasswordField';
 import { AppSubmitButton } from '../../ui/form/AppSubmitButton';
 
-interface Passwords {
-  passwordOld: string;
-  passwordNew: string;
-}
-
 export function AccountPasswordChange() {
   const navigation = useNavigation();
-  const { request, errorMessage } = useWrite(userApi.passwordChange, {
+  const { request, errorMessage } = useWrite(requestPasswordChange, {
     action: i18n.t('account.changePassword'),
   });
 
-  async function save({ passwordOld, passwordNew }: Passwords) {
-    const reply = await request({ password_old: passwordOld, password_new: passwordNew });
+  async function save(passwords: Parameters<typeof requestPasswordChange>[0]) {
+    const reply = await request(passwords);
     if (!reply.ok) return;
     const message = responseMessage(reply.data, i18n.t('account.passwordChanged'));
     showAppMessage({ message, type: 'success' });
