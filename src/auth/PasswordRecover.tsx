@@ -25,7 +25,7 @@ export function PasswordRecover() {
   const { countries, waiting } = useCountries();
   const [wizard] = useState(() => createCodeWizard(CODE_REASON.PASSWORD_RECOVERY));
   const { step, formData } = useStore(wizard);
-  const { request: send, errorMessage } = useApi(codeApi.sendCode);
+  const { request: send, errorMessage, reset } = useApi(codeApi.sendCode);
   const { title, subtitle } = HEADERS[step];
   const context = { ...wizard, formData };
 
@@ -49,6 +49,7 @@ export function PasswordRecover() {
           countries={countries}
           send={send}
           errorMessage={errorMessage}
+          onForget={reset}
         />
       ) : null}
       {step === 1 ? <CodeForm context={context} send={send} /> : null}

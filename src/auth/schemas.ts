@@ -1,8 +1,8 @@
 import * as v from 'valibot';
 import { i18n } from '../i18n/i18n';
+import { PHONE_NUMBER_LENGTH } from '../ui/form/inputs/digitInput';
 import { requiredText } from '../ui/form/requiredText';
 
-const PHONE_NUMBER_LENGTH = 10;
 const CODE_LENGTH = 6;
 const SHORTEST_PASSWORD = 5;
 

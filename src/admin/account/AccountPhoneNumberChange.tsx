@@ -21,7 +21,7 @@ export function AccountPhoneNumberChange() {
   const { countries, waiting } = useCountries();
   const [wizard] = useState(() => createCodeWizard(CODE_REASON.PHONE_NUMBER_CHANGE));
   const { step, formData } = useStore(wizard);
-  const { request: send, errorMessage } = useApi(codeApi.sendCode);
+  const { request: send, errorMessage, reset } = useApi(codeApi.sendCode);
   const change = useWrite(userApi.phoneNumberChange, {
     action: i18n.t('account.changePhoneNumber'),
   });
@@ -55,6 +55,7 @@ export function AccountPhoneNumberChange() {
           countries={countries}
           send={send}
           errorMessage={errorMessage}
+          onForget={reset}
         />
       </AuthPage>
     );

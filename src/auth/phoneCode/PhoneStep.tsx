@@ -13,9 +13,11 @@ interface Props {
   countries: readonly Country[];
   send: SendCode;
   errorMessage: string | null;
+  /** The refused number is being changed. */
+  onForget: () => void;
 }
 
-export function PhoneStep({ context, countries, send, errorMessage }: Props) {
+export function PhoneStep({ context, countries, send, errorMessage, onForget }: Props) {
   const { phoneNumber = '', country = countries[0]! } = context.formData;
   return (
     <AppForm
@@ -28,6 +30,7 @@ export function PhoneStep({ context, countries, send, errorMessage }: Props) {
         countries={countries}
         iconName="phone"
         placeholder={i18n.t('form.phoneNumber')}
+        onEdited={errorMessage === null ? undefined : onForget}
       />
       <AppSubmitButton title={i18n.t('auth.continueAction')} />
     </AppForm>

@@ -29,7 +29,7 @@ interface FormProps {
 }
 
 function PhoneNumberForm({ context, countries }: FormProps) {
-  const { request, errorMessage } = useApi(codeApi.sendCode);
+  const { request, errorMessage, reset } = useApi(codeApi.sendCode);
   const navigation = useNavigation<NativeStackNavigationProp<RouteParams>>();
   const { phoneNumber = '', country = countries[0]! } = context.formData;
   return (
@@ -46,6 +46,7 @@ function PhoneNumberForm({ context, countries }: FormProps) {
         countries={countries}
         iconName="phone"
         placeholder={i18n.t('form.phoneNumber')}
+        onEdited={errorMessage === null ? undefined : reset}
       />
       <AgreementField name="isAgree" />
       <AppSubmitButton title={i18n.t('auth.continueAction')} />

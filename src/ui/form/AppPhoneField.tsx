@@ -1,6 +1,6 @@
 import { AppPhoneInput, type AppPhoneInputProps } from './inputs/AppPhoneInput';
 import { isCountry } from './country';
-import { num0Drop, numToEN } from './inputs/digitInput';
+import { localNumber } from './inputs/digitInput';
 import { FieldMessage } from './FieldMessage';
 import { useFormField } from './formContext';
 import { useTextField } from './useTextField';
@@ -8,26 +8,38 @@ import { useTextField } from './useTextField';
 interface Props extends Omit<AppPhoneInputProps, 'country'> {
   name?: string;
   countryName?: string;
+  /** Called with every change of the number or the country, once the form has it. */
+  onEdited?: () => void;
 }
 
 export function AppPhoneField({
   name = 'phoneNumber',
   countryName = 'country',
   onCountryChange,
+  onEdited,
   ...rest
 }: Props) {
   const { setValue, input, message } = useTextField(name);
-  const country = useFormField(countryName);
+  const chosen = useFormField(countryName);
+  const country = isCountry(chosen.value) ? chosen.value : undefined;
+
+  function setNumber(text: string, code: string | undefined) {
+    setValue(localNumber(text, code));
+    onEdited?.();
+  }
+
   return (
     <>
       <AppPhoneInput
         {...input}
-        country={isCountry(country.value) ? country.value : undefined}
+        country={country}
         onCountryChange={(next) => {
-          country.setValue(next);
+          chosen.setValue(next);
           onCountryChange?.(next);
+          // The number may have been pasted with the code of this country.
+          setNumber(input.value, next.code);
         }}
-        onChangeText={(text) => setValue(num0Drop(numToEN(text)))}
+        onChangeText={(text) => setNumber(text, country?.code)}
         {...rest}
       />
       <FieldMessage {...message} />

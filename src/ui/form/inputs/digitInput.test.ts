@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { addedText, codeDigits, num0Drop, numToEN } from './digitInput';
+import { addedText, codeDigits, localNumber, num0Drop, numToEN } from './digitInput';
 
 describe('typed digits', () => {
   it.each([
@@ -13,6 +13,23 @@ describe('typed digits', () => {
     ['102', '102'],
   ])('drops the leading zeros of %s', (typed, stored) =>
     expect(num0Drop(numToEN(typed))).toBe(stored),
+  );
+
+  it.each([
+    ['۰۹۱۲ ۳۴۵ ۶۷۸۹', '9123456789'],
+    ['(0912) 345-67.89', '9123456789'],
+    ['\u202a+98 912 345 6789\u202c', '9123456789'],
+    ['+98 (0) 912 345 6789', '9123456789'],
+    ['00989123456789', '9123456789'],
+    ['98 9123456789', '9123456789'],
+    // The code of another country, and a number that begins like the code of this one.
+    ['+44 7700 900101', '+447700900101'],
+    ['9812345678', '9812345678'],
+    ['+9', '+9'],
+    ['+98', ''],
+    ['0', ''],
+  ])('takes the phone number from "%s"', (text, number) =>
+    expect(localNumber(text, '+98')).toBe(number),
   );
 
   it.each([
