@@ -68,8 +68,16 @@ test('a new person signs up, after correcting the number, and leaves before the 
 
   await field(page, text('form.firstName')).fill('سارا');
   await field(page, text('form.lastName')).fill('احمدی');
-  await field(page, text('form.password')).fill('sara-pass');
+  const password = field(page, text('form.password'));
+  await password.fill('sara-۱۲۳۴');
+  await expect(password).toHaveValue('sara-1234');
   await picture('sign-up-profile');
+  // The phone's own button goes back as the arrow does, and nothing is lost.
+  await page.goBack();
+  await expect(code).toHaveValue('123456');
+  await page.getByRole('button', { name: text('auth.verifyAction') }).click();
+  await expect(field(page, text('form.lastName'))).toHaveValue('احمدی');
+  await expect(password).toHaveValue('sara-1234');
   const release = await cloud.rule({ path: 'user/signup', hold: true });
   await page.getByRole('button', { name: text('auth.createAccountAction') }).click();
   await back.first().click();
@@ -84,7 +92,7 @@ test('a new person signs up, after correcting the number, and leaves before the 
     .toContain('user/logout');
 
   await expect(field(page, text('form.phoneNumber'))).toHaveValue('7700900201');
-  await field(page, text('form.password')).fill('sara-pass');
+  await password.fill('sara-۱۲۳۴');
   await page.getByRole('button', { name: text('auth.signIn') }).click();
   await page.getByRole('button', { name: text('intro.skip') }).click();
   await page.getByRole('button', { name: text('intro.done') }).click();
@@ -110,10 +118,11 @@ test('who forgot the password sets another one and signs in with it', async ({
   const code = field(page, text('auth.verifyTitle'));
   await code.fill('123456');
   await expect(field(page, text('form.newPassword'))).toBeFocused();
-  await page.getByRole('button', { name: text('public.back') }).click();
-  await expect(code).toHaveValue('');
-  await code.fill('123456');
   await field(page, text('form.newPassword')).fill('better-pass');
+  await page.goBack();
+  await expect(code).toHaveValue('123456');
+  await page.getByRole('button', { name: text('auth.verifyAction') }).click();
+  await expect(field(page, text('form.newPassword'))).toHaveValue('better-pass');
   await picture('recover-password');
   await page.getByRole('button', { name: text('public.save') }).click();
   await expect(
@@ -141,7 +150,8 @@ test('a code that could not be sent again can be asked for at once', async ({
   const someTime = localizeDigits('[0-9]:[0-9][0-9]');
   const wait = new RegExp(text('auth.verifyResendIn', { time: someTime }));
   await expect(page.getByText(wait)).toBeVisible();
-  await page.clock.runFor(5 * MINUTE);
+  // The phone sleeps while the SMS is on its way: no timer runs.
+  await page.clock.fastForward(5 * MINUTE);
 
   const resend = page.getByRole('button', { name: text('auth.verifyResendAction') });
   await cloud.rule({ path: 'v1/code/send/*', status: 429, body: {}, times: 1 });

@@ -287,9 +287,13 @@ test('the set-up goes on where the app was ended, and not for those who left it'
   await openSetup(page, PLUG);
   await setUpPlug();
   await expect.poll(() => registrations(cloud)).toHaveLength(1);
+  await page.goto('/');
+  await expect.poll(() => registrations(cloud)).toHaveLength(2);
+  const [first, second] = await registrations(cloud);
+  expect(second?.body).toEqual(first?.body);
   await cloud.rule({ path: 'registration/0', apply: true, hold: true });
   await pass(page, cloud, 2000);
-  await expect.poll(() => registrations(cloud)).toHaveLength(2);
+  await expect.poll(() => registrations(cloud)).toHaveLength(3);
   await leave();
   await expect(room).not.toHaveText(devices ?? '');
 });

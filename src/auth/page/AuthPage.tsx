@@ -1,5 +1,13 @@
-import { createContext, useCallback, useRef, type ReactNode } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import { ScrollView, StyleSheet, type ScrollViewInstance, useWindowDimensions } from 'react-native';
+import { onBackPress } from '../../platform/backButton';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { RESPONSIVE_MODAL_BREAKPOINT } from '../../ui/surface/responsiveModalLayout';
@@ -8,7 +16,7 @@ import { useShortWindow } from '../../ui/surface/useShortWindow';
 interface Props {
   title: string;
   subtitle?: string;
-  /** Called in place of leaving the screen. */
+  /** Called in place of leaving the screen, by the arrow in the header and by the phone's own button. */
   onBack?: () => void;
   /** Belongs to the subtitle. */
   underTitle?: ReactNode;
@@ -25,6 +33,13 @@ export function AuthPage({ title, subtitle, onBack, underTitle, children }: Prop
   const scrollsAway = useShortWindow();
   const page = useRef<ScrollViewInstance>(null);
   const showTop = useCallback(() => page.current?.scrollTo({ y: 0 }), []);
+  const isInside = onBack !== undefined;
+  const takeBackPress = useEffectEvent(() => {
+    onBack?.();
+    return true;
+  });
+  // By a layout effect, since only those end when another page covers this one.
+  useLayoutEffect(() => (isInside ? onBackPress(() => takeBackPress()) : undefined), [isInside]);
   return (
     <AppScreen>
       <ScrollView

@@ -15,7 +15,6 @@ interface Props {
   context: WizardContext;
   /** Sends another code. */
   send: SendCode;
-  initialCode?: string;
 }
 
 /** Checks a code, for what is done with it later. */
@@ -31,15 +30,9 @@ interface FieldsProps extends Props {
   onForget: () => void;
 }
 
-export function CodeFields({
-  context,
-  send,
-  initialCode = '',
-  check,
-  errorMessage,
-  onForget,
-}: FieldsProps) {
+export function CodeFields({ context, send, check, errorMessage, onForget }: FieldsProps) {
   const form = useRef<FormHandle>(null);
+  const { code: confirmed = '', sentAt = 0 } = context.formData;
 
   const resend: ComponentProps<typeof AppResendCode>['onResend'] = async () => {
     const reply = await context.resendCode(send);
@@ -58,14 +51,14 @@ export function CodeFields({
   return (
     <AppForm
       formRef={form}
-      initialValues={{ code: initialCode }}
+      initialValues={{ code: confirmed }}
       validationSchema={v.object({ code: authSchemas.code() })}
       onSubmit={({ code }) => context.verifyCode(check, code)}
     >
       <FailureLine message={errorMessage} />
       <AppCodeField refused={refused} onEdited={forgetRefusal} />
       <AppSubmitButton title={i18n.t('auth.verifyAction')} />
-      <AppResendCode onResend={resend} />
+      <AppResendCode onResend={resend} sentAt={sentAt} />
     </AppForm>
   );
 }

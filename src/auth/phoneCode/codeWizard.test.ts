@@ -42,7 +42,7 @@ describe('the way over a code by SMS', () => {
     ]);
     expect(wizard.getSnapshot()).toEqual({
       step: 2,
-      formData: { ...to, reason: 1, code: '123456' },
+      formData: { ...to, reason: 1, code: '123456', sentAt: expect.any(Number) },
     });
   });
 

@@ -9,8 +9,12 @@ export interface WizardData {
   phoneNumber?: string;
   country?: Country;
   reason?: CodeReason;
+  /** When the last code was sent, in milliseconds of the clock: people wait for it outside the app. */
+  sentAt?: number;
   /** The last code that the service found right. */
   code?: string;
+  /** What stood in the last step when somebody went back from it. */
+  typed?: Readonly<Record<string, string>>;
 }
 
 /** Phone number, code by SMS, and what the code was for. */
@@ -26,6 +30,7 @@ export type VerifyCode = (body: CodeRequestBody & { code: string }) => Promise<A
 
 export interface CodeWizard extends ReadableStore<WizardState> {
   previousStep: () => void;
+  keepTyped: (typed: Readonly<Record<string, string>>) => void;
   sendCode: (send: SendCode, to: { phoneNumber: string; country: Country }) => Promise<void>;
   resendCode: (send: SendCode) => Promise<ApiReply>;
   verifyCode: (verify: VerifyCode, code: string) => Promise<void>;
@@ -55,11 +60,11 @@ export function createCodeWizard(reason: CodeReason): CodeWizard {
     store.publish({ ...store.getSnapshot(), formData: { ...formData(), ...patch } });
 
   /** Confirms what was asked, unless someone left the step meanwhile. */
-  async function confirm(asked: Promise<ApiReply>, confirmed: WizardData) {
+  async function confirm(asked: Promise<ApiReply>, confirmed: () => WizardData) {
     const visit = visits.current();
     const reply = await asked;
     if (!reply.ok || !visits.isCurrent(visit)) return;
-    updateFormData(confirmed);
+    updateFormData(confirmed());
     nextStep();
   }
 
@@ -67,25 +72,30 @@ export function createCodeWizard(reason: CodeReason): CodeWizard {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
     previousStep,
+    keepTyped: (typed) => updateFormData({ typed }),
 
     sendCode: (send, { phoneNumber, country }) =>
-      confirm(send({ phone_number: phoneNumber, country: country.pk, reason }), {
+      confirm(send({ phone_number: phoneNumber, country: country.pk, reason }), () => ({
         phoneNumber,
         country,
         reason,
+        sentAt: Date.now(),
         // A code that was confirmed before is void: it belongs to another number, or a newer one was sent.
         code: undefined,
-      }),
+      })),
 
     async resendCode(send) {
       const visit = visits.current();
       const reply = await send(recipient(formData()));
       // Whoever went on meanwhile did so with a code that still counts.
-      if (reply.ok && visits.isCurrent(visit)) updateFormData({ code: undefined });
+      if (reply.ok && visits.isCurrent(visit)) {
+        updateFormData({ sentAt: Date.now(), code: undefined });
+      }
       return reply;
     },
 
-    verifyCode: (verify, code) => confirm(verify({ ...recipient(formData()), code }), { code }),
+    verifyCode: (verify, code) =>
+      confirm(verify({ ...recipient(formData()), code }), () => ({ code })),
   };
 }
 

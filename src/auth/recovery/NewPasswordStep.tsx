@@ -30,7 +30,8 @@ export function NewPasswordStep({ context, onDone }: Props) {
 
   return (
     <AppForm
-      initialValues={{ password: '' }}
+      initialValues={{ password: '', ...context.formData.typed }}
+      keepValues={context.keepTyped}
       validationSchema={v.object({ password: authSchemas.password() })}
       onSubmit={save}
     >

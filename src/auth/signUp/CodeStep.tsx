@@ -5,5 +5,5 @@ import type { WizardContext } from '../phoneCode/codeWizard';
 
 export function CodeStep({ context }: { context: WizardContext }) {
   const { request } = useApi(codeApi.sendCode);
-  return <CodeForm context={context} send={request} initialCode={context.formData.code} />;
+  return <CodeForm context={context} send={request} />;
 }

@@ -30,7 +30,8 @@ export function SignupStep({ context }: { context: WizardContext }) {
 
   return (
     <AppForm
-      initialValues={{ firstName: '', lastName: '', password: '' }}
+      initialValues={{ firstName: '', lastName: '', password: '', ...context.formData.typed }}
+      keepValues={context.keepTyped}
       validationSchema={v.object({
         firstName: requiredText(),
         lastName: requiredText(),

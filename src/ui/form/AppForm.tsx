@@ -1,5 +1,12 @@
 import { standardSchemaResolver } from '@hookform/resolvers/standard-schema';
-import { useImperativeHandle, useState, type ReactNode, type Ref } from 'react';
+import {
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useState,
+} from 'react';
 import { FormProvider, useForm, type FieldValues } from 'react-hook-form';
 import { ScrollView, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -30,6 +37,8 @@ interface Props<Values extends FieldValues> {
   children: ReactNode;
   style?: StyleProp<ViewStyle>;
   formRef?: Ref<FormHandle>;
+  /** Gets what stands in the form when it goes, for whoever comes back to it. */
+  keepValues?: (values: Values) => void;
   /** The layout of edit screens: a save bar that stays in sight, and a question before leaving. */
   submitOnBack?: boolean;
   navigationPermitRef?: NavigationPermit;
@@ -42,6 +51,7 @@ export function AppForm<Values extends FieldValues>({
   children,
   style,
   formRef,
+  keepValues,
   submitOnBack = false,
   navigationPermitRef,
 }: Props<Values>) {
@@ -66,6 +76,9 @@ export function AppForm<Values extends FieldValues>({
     submit,
     reset: submission.reset,
   }));
+
+  const keep = useEffectEvent(() => keepValues?.({ ...initialValues, ...form.getValues() }));
+  useEffect(() => () => keep(), []);
 
   const content = (
     <View style={styles.column}>

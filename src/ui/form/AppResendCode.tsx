@@ -15,20 +15,22 @@ import { countdownText, createResendCountdown, type ResendCode } from './resendC
 interface Props {
   /** Asks for a new code. Its failure shows here, and the link stays. */
   onResend: ResendCode;
+  /** When the last code was sent, in milliseconds of the clock. */
+  sentAt: number;
   /** How long people wait before they may ask for another code. */
   seconds?: number;
   style?: StyleProp<ViewStyle>;
 }
 
-export function AppResendCode({ onResend, seconds = 300, style }: Props) {
+export function AppResendCode({ onResend, sentAt, seconds = 300, style }: Props) {
   const styles = useThemedStyles(makeStyles);
-  const [countdown] = useState(() => createResendCountdown(seconds));
+  const [countdown] = useState(() => createResendCountdown(seconds, sentAt));
   const { remaining, sending, failure } = useStore(countdown.state);
 
   useEffect(() => {
-    countdown.start();
+    countdown.start(sentAt);
     return countdown.stop;
-  }, [countdown]);
+  }, [countdown, sentAt]);
 
   return (
     <View style={style}>

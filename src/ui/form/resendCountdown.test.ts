@@ -6,8 +6,8 @@ describe('asking for another code', () => {
   afterEach(() => void vi.useRealTimers());
 
   function waitOver() {
-    const countdown = createResendCountdown(300);
-    countdown.start();
+    const countdown = createResendCountdown(300, Date.now());
+    countdown.start(Date.now());
     vi.advanceTimersByTime(299_000);
     expect(countdown.state.getSnapshot().remaining).toBe(1);
     vi.advanceTimersByTime(1000);
@@ -23,6 +23,24 @@ describe('asking for another code', () => {
     expect(countdown.state.getSnapshot()).toMatchObject({ remaining: 300, failure: null });
     countdown.stop();
     expect(vi.getTimerCount()).toBe(0);
+  });
+
+  it('counts from the sending, also while the phone sleeps and when its clock is put back', () => {
+    const sentAt = Date.now();
+    vi.advanceTimersByTime(60_000);
+    const countdown = createResendCountdown(300, sentAt);
+    const remaining = () => countdown.state.getSnapshot().remaining;
+    expect(remaining()).toBe(240);
+    countdown.start(sentAt);
+    // No timer runs meanwhile.
+    vi.setSystemTime(sentAt + 600_000);
+    vi.advanceTimersByTime(1000);
+    expect(remaining()).toBe(0);
+
+    countdown.start(Date.now());
+    vi.setSystemTime(sentAt - 3_600_000);
+    vi.advanceTimersByTime(300_000);
+    expect(remaining()).toBeLessThanOrEqual(1);
   });
 
   it.each<[string, () => Promise<ResendResult>]>([

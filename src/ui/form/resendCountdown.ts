@@ -16,18 +16,32 @@ export interface ResendState {
 
 export interface ResendCountdown {
   state: ReadableStore<ResendState>;
-  start: () => void;
+  /** Counts from the moment at which the last code was sent. */
+  start: (sentAt: number) => void;
   stop: () => void;
   /** Counts down again once a new code was sent. A call while one is under way joins it. */
   resend: (send: ResendCode) => Promise<void>;
 }
 
-export function createResendCountdown(seconds: number): ResendCountdown {
-  const state = createStore<ResendState>({ remaining: seconds, sending: false, failure: null });
+/** Goes by the clock: while people look for the code elsewhere, or the phone sleeps, no timer runs. */
+export function createResendCountdown(seconds: number, firstSentAt: number): ResendCountdown {
+  let sentAt = firstSentAt;
+  const state = createStore<ResendState>({
+    remaining: readRemaining(),
+    sending: false,
+    failure: null,
+  });
   const flight = createSingleFlight<void>();
   let timer: ReturnType<typeof setInterval> | undefined;
   const update = (patch: Partial<ResendState>) =>
     state.publish({ ...state.getSnapshot(), ...patch });
+
+  function readRemaining(): number {
+    const now = Date.now();
+    // Somebody has put the clock back.
+    sentAt = Math.min(sentAt, now);
+    return Math.max(0, Math.ceil(seconds - (now - sentAt) / 1000));
+  }
 
   function stop() {
     clearInterval(timer);
@@ -35,22 +49,24 @@ export function createResendCountdown(seconds: number): ResendCountdown {
   }
 
   function tick() {
-    const remaining = Math.max(0, state.getSnapshot().remaining - 1);
+    const remaining = readRemaining();
     if (remaining === 0) stop();
     update({ remaining });
   }
 
-  function start() {
+  function start(moment: number) {
     stop();
-    update({ remaining: seconds, failure: null });
+    sentAt = moment;
+    update({ failure: null });
     timer = setInterval(tick, 1000);
+    tick();
   }
 
   async function ask(send: ResendCode) {
     update({ sending: true, failure: null });
     const result = await send().catch((): ResendResult => ({ ok: false }));
     update({ sending: false });
-    if (result.ok) start();
+    if (result.ok) start(Date.now());
     else if (!result.cancelled) update({ failure: { data: result.data } });
   }
 
