@@ -6,8 +6,8 @@ export interface Notice {
   type: NoticeType;
   /** Milliseconds. */
   duration?: number;
-  /** Stands in the way until somebody has answered it. */
-  mustBeRead?: boolean;
+  /** With it the notice stands in the way until somebody has answered, and calls this then. */
+  onRead?: () => void;
 }
 
 let present: ((notice: Notice) => void) | null = null;

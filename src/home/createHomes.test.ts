@@ -239,7 +239,7 @@ describe('the list of homes', () => {
     const description = i18n.t('home.accessEnded', { family: 'Home 1' });
     expect(present).toHaveBeenCalledOnce();
     expect(present).toHaveBeenCalledWith(
-      expect.objectContaining({ description, mustBeRead: true }),
+      expect.objectContaining({ description, onRead: expect.any(Function) }),
     );
   });
 

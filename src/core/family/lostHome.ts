@@ -21,12 +21,15 @@ export async function leaveHome<Reply extends { ok: boolean; status?: number | n
  * Says that the service no longer gives access to a home. Somebody has to answer, or the next press would
  * reach a device of the home that takes its place.
  */
-export function tellLostHome(home: Pick<FamilySummary, 'pk' | 'name'> | null | undefined): void {
+export function tellLostHome(
+  home: Pick<FamilySummary, 'pk' | 'name'> | null | undefined,
+  onRead = () => {},
+): void {
   if (!home || left.has(idText(home.pk) ?? '')) return;
   showNotice({
     message: i18n.t('home.accessEndedTitle'),
     description: i18n.t('home.accessEnded', { family: home.name }),
     type: 'warning',
-    mustBeRead: true,
+    onRead,
   });
 }

@@ -13,12 +13,14 @@ function openPanel(stored: unknown = null) {
   const state = { stored, unlocked: false, locks: 0, writes: 0 };
   /** Runs while the digest is made, as a lock may. */
   let meanwhile = () => {};
+  const write = async (record: unknown) => {
+    state.writes += 1;
+    state.stored = record;
+  };
   const pin = createPinController({
     read: async () => state.stored,
-    write: async (record) => {
-      state.writes += 1;
-      state.stored = record;
-    },
+    write,
+    keep: write,
     randomSalt: async () => 'ab'.repeat(32),
     hash: async (text) => {
       meanwhile();

@@ -15,7 +15,10 @@ const AUTO_LOCK = 120_000;
 
 export interface PinPorts {
   read: () => Promise<unknown>;
+  /** Rejects when a new PIN cannot be stored. */
   write: (record: PanelPinRecord) => Promise<void>;
+  /** For attempts, which are counted also while nothing can be stored. */
+  keep: (record: PanelPinRecord) => Promise<void>;
   /** 64 random hexadecimal digits. */
   randomSalt: () => Promise<string>;
   /** SHA-256 in hexadecimal digits. */
@@ -33,7 +36,7 @@ const STALE: PinVerdict = { ok: false, stale: true };
  * what began before it unlocks nothing.
  */
 export function createPinController(ports: PinPorts) {
-  const { read, write, randomSalt, hash, onLock, onUnlock } = ports;
+  const { read, write, keep, randomSalt, hash, onLock, onUnlock } = ports;
   const queue = createQueue();
   const locks = createGeneration();
   let isUnlocked = false;
@@ -113,7 +116,7 @@ export function createPinController(ports: PinPorts) {
         }
         const record = { ...(await seal(DEFAULT_PANEL_PIN)), preset: true };
         assertCurrent();
-        await write(record);
+        await keep(record);
         assertCurrent();
         return record;
       }),
@@ -128,7 +131,7 @@ export function createPinController(ports: PinPorts) {
         if (record.cooldownUntil > now) {
           const cooldownUntil = Math.min(record.cooldownUntil, now + COOLDOWN);
           // The clock was wrong when it began: the waiting time would last for years.
-          if (cooldownUntil < record.cooldownUntil) await write({ ...record, cooldownUntil });
+          if (cooldownUntil < record.cooldownUntil) await keep({ ...record, cooldownUntil });
           return { ok: false, cooldownUntil };
         }
         const digest = await hash(`${record.salt}:${normalizePIN(pin)}`);
@@ -137,7 +140,7 @@ export function createPinController(ports: PinPorts) {
         const counted = record.cooldownUntil > 0 ? 1 : record.failures + 1;
         const isLimit = !ok && counted >= MOST_FAILURES;
         const cooldownUntil = isLimit ? Date.now() + COOLDOWN : 0;
-        await write({ ...record, failures: ok || isLimit ? 0 : counted, cooldownUntil });
+        await keep({ ...record, failures: ok || isLimit ? 0 : counted, cooldownUntil });
         if (!isCurrent()) return STALE;
         if (ok) unlock();
         return { ok, cooldownUntil };

@@ -79,3 +79,12 @@ export function chooseHome(policy: PanelPolicy, homes: readonly FamilySummary[])
   const shown = allowed.find(({ pk }) => sameID(pk, policy.homeID));
   return idText((shown ?? allowed[0])?.pk);
 }
+
+/** The home on the wall, and what it is called: it may be lost while the panel is off. */
+export const nameHome = <ID extends string | null>(
+  homeID: ID,
+  homes: readonly FamilySummary[],
+) => ({
+  homeID,
+  homeName: homes.find(({ pk }) => sameID(pk, homeID))?.name,
+});

@@ -93,7 +93,7 @@ function judgeMessage({ pk, command }: { pk: number; command: string }): void {
     panelRuntime.getSnapshot().status === 'ready' &&
     stored?.homeID === String(home) &&
     allows(home) &&
-    (!rules || rules.roomIDs.includes(`${home}0`));
+    (command === 'get_state' || !rules || rules.roomIDs.includes(`${home}0`));
   if (!isAllowed) forbidden.push(`${command} ${pk}`);
   else if (command === 'update_state') commands += 1;
 }

@@ -1,14 +1,14 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { familyApi } from '../../core/api/endpoints/familyApi';
 import { liveHome } from '../../core/family/liveHome';
-import { registerNoticePresenter } from '../../core/notices';
+import { type Notice, registerNoticePresenter } from '../../core/notices';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { defaultPolicy } from '../../core/panel/policy';
 import { sessionStore } from '../../core/session/sessionStore';
 import { change as changeApp } from '../../platform/__mocks__/appState';
-import { entries } from '../../platform/__mocks__/dataStore';
+import { entries, writeEntry } from '../../platform/__mocks__/dataStore';
 import { report as reportNetwork } from '../../platform/__mocks__/network';
-import { secrets } from '../../platform/__mocks__/secureStore';
+import { secrets, writeSecret } from '../../platform/__mocks__/secureStore';
 import { createPanelIdleController } from '../display/idleController';
 import { createPanelPolicy } from './createPanelPolicy';
 import { createFakeAccount } from './fakeAccount';
@@ -178,6 +178,70 @@ describe('a home on the wall', () => {
       );
     },
   );
+
+  it.each([[[2]], [[]]])('is missed until somebody has read it; left are %j', async (left) => {
+    await openPanel();
+    account.homes = left;
+    const notices: Notice[] = [];
+    registerNoticePresenter((notice) => notices.push(notice));
+    for (const told of [1, 2, 2]) {
+      stop();
+      await openPanel();
+      expect(notices).toHaveLength(told);
+      if (told === 2) notices[1]?.onRead?.();
+      await pass();
+    }
+  });
+
+  it('is missed by nobody who signs in later', async () => {
+    await openPanel();
+    const told = vi.fn();
+    registerNoticePresenter(told);
+    await sessionStore.signOut();
+    await pass();
+    account.homes = [2];
+    await sessionStore.signIn('another', sessionStore.getSnapshot().generation);
+    await pass();
+    expect([panel(), told.mock.calls]).toEqual([['ready', '2', 2, false], []]);
+  });
+
+  it('is missed by its own name after the rules were moved to it', async () => {
+    const { save, reload } = await openUnlocked();
+    await save({ ...panelRuntime.getSnapshot().config!, homeID: '2' });
+    account.homes = [1];
+    const told = vi.fn();
+    registerNoticePresenter(told);
+    await reload();
+    expect(told.mock.lastCall).toMatchObject([{ description: expect.stringContaining('Home 2') }]);
+  });
+
+  it('is shown, and the PIN opens its settings, while the storage takes nothing', async () => {
+    await openPanel();
+    stop();
+    account.read = (path) => {
+      if (path === 'family/list') return [{ pk: 1, name: 'New name' }];
+      return path === 'family/deep/1' ? { pk: 1, name: 'New name', zones: [] } : [];
+    };
+    const full = new Error('No space left on the device');
+    for (const write of [writeEntry, writeSecret]) {
+      const working = write.getMockImplementation()!;
+      write.mockImplementation(async (key, value) => {
+        if (key.startsWith('panel.')) throw full;
+        await working(key, value);
+      });
+      onTestFinished(() => void write.mockImplementation(working));
+    }
+    const { verifyPIN, lock, changePIN } = await openPanel();
+    expect(panel()).toEqual(['ready', '1', 1, false]);
+    expect(await verifyPIN(PRESET)).toMatchObject({ ok: true });
+    await expect(changePIN(PRIVATE, PRIVATE)).rejects.toThrow(full.message);
+    lock();
+    for (let count = 1; count < 5; count += 1) {
+      expect(await verifyPIN('000000')).toEqual({ ok: false, cooldownUntil: 0 });
+    }
+    expect(await verifyPIN('000000')).toEqual({ ok: false, cooldownUntil: Date.now() + 60_000 });
+    expect(await verifyPIN(PRESET)).toMatchObject({ ok: false });
+  });
 
   it('stays through a check that learns nothing, which is repeated', async () => {
     const { reload } = await openUnlocked();

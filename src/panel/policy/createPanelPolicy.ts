@@ -1,6 +1,5 @@
 import { runtimeConfig } from '../../core/config/runtimeConfig';
 import { liveHome } from '../../core/family/liveHome';
-import { tellLostHome } from '../../core/family/lostHome';
 import { sameID } from '../../core/model/records';
 import type { ResourceId } from '../../core/model/types';
 import type { PanelIdleController, PanelPolicyOperations } from '../../core/panel/panelContexts';
@@ -25,10 +24,18 @@ import { isAppActive, subscribe as subscribeApp } from '../../platform/appState'
 import { randomHex, sha256 } from '../../platform/digest';
 import { isOnline, subscribe as subscribeNetwork } from '../../platform/network';
 import { createPinController } from '../pin/createPinController';
-import { chooseHome, type HomeReading, readHome, readHomes, readSceneIDs } from './accountReading';
+import {
+  chooseHome,
+  type HomeReading,
+  nameHome,
+  readHome,
+  readHomes,
+  readSceneIDs,
+} from './accountReading';
 import { type Claim, createClaims, denied } from './claims';
+import { createLossNotice } from './createLossNotice';
 import { createRulesSaving, type NewRules } from './createRulesSaving';
-import { panelStorage } from './panelStorage';
+import { createPanelStorage } from './panelStorage';
 
 /** Milliseconds between two tries to read the home. */
 const RETRY_WAITS = { first: 3_000, longest: 30_000 };
@@ -71,7 +78,9 @@ export function createPanelPolicy(): PanelPolicyController {
   };
   const store = createStore<PanelPolicyState>({ ...withoutFamily(), ...own });
   const { claim, revoke } = createClaims();
-  const rules = createRulesSaving();
+  const kept = createPanelStorage();
+  const rules = createRulesSaving(kept.policy);
+  const losses = createLossNotice(kept.lostHome);
   const retry = createRetry(again, RETRY_WAITS);
   const { publish, getSnapshot: panel } = panelRuntime;
 
@@ -83,14 +92,11 @@ export function createPanelPolicy(): PanelPolicyController {
   let wasOnline: boolean | null = null;
   let wasConnected = false;
   let wasReady = false;
-  /** The home of whose loss people were told, until it is given back. */
-  let toldLoss: string | null = null;
   let nextDoubt = 0;
   let seenLock = panel().adminGeneration;
 
   const pin = createPinController({
-    read: panelStorage.readPIN,
-    write: panelStorage.writePIN,
+    ...kept.pin,
     randomSalt: () => randomHex(32),
     hash: sha256,
     onLock() {
@@ -160,12 +166,11 @@ export function createPanelPolicy(): PanelPolicyController {
     publish({ config: policy, voiceEntitled: voiceEntitled(runtimeConfig.getSnapshot()) });
     const accessibleHomes = await readHomes(mine);
     publish({ accessibleHomes });
-    noteLoss(policy);
+    await losses.note(mine, policy, accessibleHomes);
     const homeID = chooseHome(policy, accessibleHomes);
     // The right to the home may be given back: the panel still knows which one it was.
     if (homeID === null) return settle('unavailable');
-    const homeName = accessibleHomes.find(({ pk }) => sameID(pk, homeID))?.name;
-    const config = { ...policy, homeID, homeName };
+    const config = { ...policy, ...nameHome(homeID, accessibleHomes) };
     if (homeID !== policy.homeID) {
       clearWall();
       mine.renew();
@@ -175,33 +180,24 @@ export function createPanelPolicy(): PanelPolicyController {
     if (!reading) return settle('unavailable');
     // More is still read: a press waits until that is done.
     showHome(reading, { isConfirmed: !panel().validating });
-    const isWritten = homeID === policy.homeID && homeName === policy.homeName;
-    if (!isWritten) await rules.write(config, mine);
+    const isWritten = homeID === policy.homeID && config.homeName === policy.homeName;
+    if (!isWritten) await rules.keep(config, mine);
     const scenes = await readSceneIDs(mine, config);
     change({ readySession: panel().sessionGeneration });
     publish(scenes);
     settle('ready');
   }
 
-  /** Tells once of a home that the account no longer has, also if it was lost while the panel was off. */
-  function noteLoss({ homeID, homeName }: PanelPolicy): void {
-    const isListed = panel().accessibleHomes.some(({ pk }) => sameID(pk, homeID));
-    if (!isListed && homeID !== null && homeName && toldLoss !== homeID) {
-      tellLostHome({ pk: homeID, name: homeName });
-    }
-    toldLoss = isListed ? null : homeID;
-  }
-
   async function readPolicy(mine: Claim): Promise<PanelPolicy> {
     await mine.hold(rules.settled());
     const [record, stored] = await mine.hold(
-      Promise.all([pin.ensureDefault(), panelStorage.readPolicy()]),
+      Promise.all([pin.ensureDefault(), kept.policy.read()]),
     );
     const facts = { hasPIN: true, presetPIN: record.preset === true, storageReady: true };
     const policy = readableRules(stored);
     change({ ...facts, rulesUnreadable: !policy });
     if (!policy) throw new Error('PANEL_STORAGE');
-    if (policy !== stored) await rules.write(policy, mine);
+    if (policy !== stored) await rules.keep(policy, mine);
     return policy;
   }
 
@@ -269,8 +265,15 @@ export function createPanelPolicy(): PanelPolicyController {
     if (isLost && !isOwed) retry.later();
   }
 
+  /** Whoever signs in next is not told that they lost the home on the wall. */
+  async function forgetAccount(): Promise<void> {
+    const policy = readableRules(await kept.policy.read().catch(() => null));
+    if (policy?.homeID) await losses.forget(policy.homeID);
+  }
+
   function followSession(): void {
-    const { generation } = sessionStore.getSnapshot();
+    const { generation, status } = sessionStore.getSnapshot();
+    if (status === 'unauthenticated') void forgetAccount();
     if (generation !== panel().sessionGeneration) {
       revoke();
       retry.reset();
@@ -372,7 +375,7 @@ export function createPanelPolicy(): PanelPolicyController {
     try {
       const reading = await readHome(mine, config.homeID);
       if (reading) {
-        await rules.write(config, mine);
+        await rules.keep(config, mine);
         pin.lock();
         adopt(reading, { config, availableSceneIDs: [] });
       }
@@ -435,7 +438,8 @@ export function createPanelPolicy(): PanelPolicyController {
       }
       if (isReady() && !validating && sameID(config?.homeID, homeID)) return;
       if (!homeAllowed(config, homeID) || !homeAccessible(panel(), homeID)) throw denied('home');
-      await moveTo({ ...config, homeID: String(homeID) });
+      const { accessibleHomes } = panel();
+      await moveTo({ ...config, ...nameHome(String(homeID), accessibleHomes) });
     },
 
     save: (policy, legacyKeys = [], importHomeID = policy.homeID) =>

@@ -5,9 +5,16 @@ import { voiceEntitled } from '../../core/panel/policy';
 import type { PanelPolicy, PanelRuntimeSnapshot } from '../../core/panel/types';
 import { createQueue } from '../../core/shapes/queue';
 import { panelCameraRepository } from '../../media/cameras/panelCameraRepository';
-import { chooseHome, type HomeReading, readHome, readHomes, readSceneIDs } from './accountReading';
+import {
+  chooseHome,
+  type HomeReading,
+  nameHome,
+  readHome,
+  readHomes,
+  readSceneIDs,
+} from './accountReading';
 import { type Claim, denied } from './claims';
-import { panelStorage } from './panelStorage';
+import type { Kept } from './panelStorage';
 
 /** What the administrator saves: the rules, and the cameras of earlier versions to take over. */
 export interface NewRules {
@@ -25,14 +32,14 @@ interface SavedRules {
 }
 
 /** Writes down what a wall panel may show, one policy after another. */
-export function createRulesSaving() {
+export function createRulesSaving(kept: Kept<PanelPolicy>) {
   const writes = createQueue();
 
-  const write = (policy: PanelPolicy, { isCurrent, hold }: Claim) =>
+  const inTurn = (write: typeof kept.write, policy: PanelPolicy, { isCurrent, hold }: Claim) =>
     hold(
       writes.run(async () => {
         if (!isCurrent()) throw denied('stale-owner');
-        await panelStorage.writePolicy(policy);
+        await write(policy);
       }),
     );
 
@@ -50,13 +57,15 @@ export function createRulesSaving() {
   return {
     /** Resolves when nothing is being written any more. */
     settled: () => writes.settled(),
-    write,
+
+    /** For what the panel finds out itself: a full storage takes no home off the wall. */
+    keep: (policy: PanelPolicy, mine: Claim) => inTurn(kept.keep, policy, mine),
 
     /** Reads all that the rules open before it writes them, and leaves the wall as it is. */
     async save(mine: Claim, { policy, legacyKeys, importHomeID }: NewRules): Promise<SavedRules> {
       const accessibleHomes = await readHomes(mine);
       const homeID = chooseHome(policy, accessibleHomes);
-      const config = { ...policy, homeID };
+      const config = { ...policy, ...nameHome(homeID, accessibleHomes) };
       const reading = homeID === null ? null : await readHome(mine, homeID);
       if (homeID !== null && !reading) throw new Error('PANEL_SCOPE');
       const scenes = await readSceneIDs(mine, config);
@@ -65,7 +74,7 @@ export function createRulesSaving() {
         if (!isKnown || importHomeID === null) throw new Error('PANEL_SCOPE');
         await importCameras(mine, legacyKeys, importHomeID);
       }
-      await write(config, mine);
+      await inTurn(kept.write, config, mine);
       const entitled = voiceEntitled(runtimeConfig.getSnapshot());
       const state = { ...scenes, config, accessibleHomes, voiceEntitled: entitled };
       return { reading, state };

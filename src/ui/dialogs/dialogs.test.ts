@@ -3,6 +3,9 @@ import { createStore } from '../../core/shapes/store';
 import { createDialogQueue, type DialogButton } from './dialogQueue';
 import { createFlash, responseMessage } from './flash';
 
+vi.mock(import('../../platform/dataStore'));
+vi.mock(import('../../platform/secureStore'));
+
 describe('dialogs', () => {
   const accept = vi.fn();
   const cancel = vi.fn();

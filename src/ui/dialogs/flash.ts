@@ -97,6 +97,6 @@ export function responseMessage(data: unknown, fallback: string): string {
 }
 
 // What the service sends over the socket shows like any other message.
-registerNoticePresenter(({ mustBeRead = false, ...notice }) =>
-  mustBeRead ? showUntilRead(notice.message, notice.description) : showAppMessage(notice),
+registerNoticePresenter(({ onRead, ...notice }) =>
+  onRead ? showUntilRead(notice.message, notice.description, onRead) : showAppMessage(notice),
 );

@@ -1,4 +1,6 @@
 import { panelRuntime } from '../../core/panel/panelRuntime';
+import { sessionStore } from '../../core/session/sessionStore';
+import { i18n } from '../../i18n/i18n';
 import { showAlert } from './alerts';
 
 /** Milliseconds that a wall panel takes to fall asleep, which begins with closing its dialogs. */
@@ -6,17 +8,33 @@ const FALLING_ASLEEP = 1000;
 
 const isAsleep = () => panelRuntime.getSnapshot().sleeping;
 
-/** Stands in the way until somebody has answered. On a wall panel that waits for who wakes it. */
-export function showUntilRead(title: string, message?: string): void {
-  const showAgain = () => showUntilRead(title, message);
-  if (!isAsleep()) {
-    const onDismiss = () => void setTimeout(() => isAsleep() && showAgain(), FALLING_ASLEEP);
-    showAlert(title, message, undefined, { onDismiss });
-    return;
+/**
+ * Stands in the way until somebody has answered. On a wall panel that waits for who wakes it. Whoever
+ * signs in next does not see it.
+ */
+export function showUntilRead(title: string, message?: string, onRead = () => {}): void {
+  const { generation } = sessionStore.getSnapshot();
+  let hide: (() => void) | null = null;
+
+  function show(): void {
+    if (hide || isAsleep()) return;
+    const buttons = [{ text: i18n.t('public.accept'), onPress: finish }];
+    hide = showAlert(title, message, buttons, {
+      onDismiss: () =>
+        void setTimeout(() => (isAsleep() ? (hide = null) : finish()), FALLING_ASLEEP),
+    });
   }
-  const stop = panelRuntime.subscribe(() => {
-    if (isAsleep()) return;
-    stop();
-    showAgain();
-  });
+  function end(): void {
+    stops.forEach((stop) => stop());
+    hide?.();
+  }
+  function finish(): void {
+    end();
+    onRead();
+  }
+  const stops = [
+    panelRuntime.subscribe(show),
+    sessionStore.subscribe(() => sessionStore.isCurrent(generation) || end()),
+  ];
+  show();
 }
