@@ -1,4 +1,4 @@
-import { cpSync, readFileSync } from 'node:fs';
+import { appendFileSync, cpSync, readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import path from 'node:path';
 import {
@@ -20,6 +20,16 @@ const APPLICATION = {
   'android:allowBackup': 'false',
   'android:dataExtractionRules': '@xml/transfer_rules',
 };
+
+/**
+ * Android leaves the screen as it is when these change, with all that was typed. Not `density`: texts
+ * would keep their old size in new places.
+ */
+const HANDLED_CHANGES = ['fontScale', 'layoutDirection', 'locale', 'navigation'];
+
+/** Expo names an error by its class, which a release renames: a lost key must show as ERR_DECRYPT. */
+export const ERROR_NAMES =
+  '-keepnames class * extends expo.modules.kotlin.exception.CodedException';
 
 /**
  * The video player reads the streams of most cameras only with this part beside it, in the version that
@@ -60,23 +70,27 @@ const withGradleParts: ConfigPlugin = (config) =>
     return file;
   });
 
-const withTransferRules: ConfigPlugin = (config) =>
+const withRules: ConfigPlugin = (config) =>
   withDangerousMod(config, [
     'android',
     (file) => {
-      const resources = path.join(file.modRequest.platformProjectRoot, 'app/src/main/res/xml');
+      const app = path.join(file.modRequest.platformProjectRoot, 'app');
       const rules = 'transfer_rules.xml';
-      cpSync(path.join(import.meta.dirname, rules), path.join(resources, rules));
+      cpSync(path.join(import.meta.dirname, rules), path.join(app, 'src/main/res/xml', rules));
+      appendFileSync(path.join(app, 'proguard-rules.pro'), `\n${ERROR_NAMES}\n`);
       return file;
     },
   ]);
 
 /** What this app needs of an Android project beyond what its libraries ask for themselves. */
 export const withAndroidNeeds: ConfigPlugin = (config) =>
-  withAndroidManifest(withTransferRules(withGradleParts(config)), (file) => {
+  withAndroidManifest(withRules(withGradleParts(config)), (file) => {
     const application = AndroidConfig.Manifest.getMainApplicationOrThrow(file.modResults);
     // Without `tools:replace`, a library that declares the opposite ends the build.
     Object.assign(application.$, APPLICATION, { 'tools:replace': Object.keys(APPLICATION).join() });
+    const activity = AndroidConfig.Manifest.getMainActivityOrThrow(file.modResults);
+    const changes = [activity.$['android:configChanges'], ...HANDLED_CHANGES];
+    activity.$['android:configChanges'] = changes.join('|');
     // Before a settings page opens, Android asks whether it exists, and hides that from undeclared callers.
     file.modResults.manifest.queries.push({
       intent: SETTINGS_PAGES.map((page) => ({ action: [{ $: { 'android:name': page } }] })),

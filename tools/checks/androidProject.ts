@@ -1,7 +1,7 @@
 import { cpSync, globSync, mkdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
 import path from 'node:path';
 import { AndroidConfig } from 'expo/config-plugins';
-import { cameraStreams } from '../bundle/androidNeeds.ts';
+import { cameraStreams, ERROR_NAMES } from '../bundle/androidNeeds.ts';
 import { environmentOf, generateAndroidProject, type Edition } from '../bundle/bundle.ts';
 
 /** What a person is asked for. A library that wants more shows here and needs a reason or a refusal. */
@@ -33,6 +33,9 @@ const APPLICATION = {
   'android:allowBackup': 'false',
   'android:dataExtractionRules': '@xml/transfer_rules',
 };
+
+/** What may change while somebody types: Android would make the screen anew, and empty. */
+const CHANGES = ['fontScale', 'keyboard', 'layoutDirection', 'locale', 'orientation', 'uiMode'];
 
 /** Generates the Android project aside, edition after edition in one place, and answers what is wrong. */
 export async function faultsOfAndroidProject(): Promise<string[]> {
@@ -76,6 +79,8 @@ async function faultsOf(edition: Edition, app: string): Promise<string[]> {
   const main = path.join(app, 'src/main/AndroidManifest.xml');
   const file = await AndroidConfig.Manifest.readAndroidManifestAsync(main);
   const application = AndroidConfig.Manifest.getMainApplicationOrThrow(file);
+  const activity = AndroidConfig.Manifest.getMainActivityOrThrow(file);
+  const handled = activity.$['android:configChanges']?.split('|') ?? [];
   const attributes = new Map<string, string | undefined>(Object.entries(application.$));
   const replaced = attributes.get('tools:replace')?.split(',') ?? [];
   const asked = (file.manifest['uses-permission'] ?? [])
@@ -83,6 +88,7 @@ async function faultsOf(edition: Edition, app: string): Promise<string[]> {
     .map(({ $ }) => $['android:name'].replace('android.permission.', ''));
   const expected = edition === 'panel' ? OF_PANELS : PERMISSIONS;
   const gradle = readFileSync(path.join(app, 'build.gradle'), 'utf8');
+  const rules = readFileSync(path.join(app, 'proguard-rules.pro'), 'utf8');
   const id = /applicationId '(.*)'/.exec(gradle)?.[1] ?? '';
 
   return [
@@ -91,6 +97,10 @@ async function faultsOf(edition: Edition, app: string): Promise<string[]> {
       .map(([name, value]) => `${name} is ${attributes.get(name)}, or not sure to be ${value}`),
     ...asked.filter((name) => !expected.includes(name)).map((name) => `asks for ${name}`),
     ...expected.filter((name) => !asked.includes(name)).map((name) => `does not ask for ${name}`),
+    ...CHANGES.filter((change) => !handled.includes(change)).map(
+      (change) => `loses what was typed at a change of ${change}`,
+    ),
+    ...(rules.includes(ERROR_NAMES) ? [] : ['does not know a lost key by its name']),
     ...(gradle.includes(cameraStreams()) ? [] : ['plays no RTSP']),
     ...(gradle.includes("storeFile file(System.getenv('KEYSTORE'))")
       ? []
