@@ -105,6 +105,10 @@ export const panelTexts = {
     'برنامه دوباره اجرا نشد. دوباره تلاش کنید.',
   ],
   logout: ['Sign out', 'خروج از حساب'],
+  microphoneRefused: [
+    'An administrator can allow the microphone in Android Settings.',
+    'مدیر می‌تواند اجازهٔ میکروفون را در تنظیمات اندروید بدهد.',
+  ],
   android: ['Android settings', 'تنظیمات اندروید'],
   changePin: ['Change PIN', 'تغییر رمز'],
   denied: [

@@ -1,6 +1,10 @@
+import { useNavigation } from '@react-navigation/native';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { usePanelPolicy } from '../../core/panel/panelContexts';
+import { routes } from '../../core/routes';
 import { alignStart, row, textStart } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
+import { panelText } from '../../i18n/panelText';
 import { openAppSettings } from '../../platform/systemSettings';
 import { textTone, withAlpha } from '../../theme/color';
 import { elevation, font, radius, space, textSize, touchSize } from '../../theme/measures';
@@ -25,11 +29,15 @@ interface Props {
 export function VoiceResult({ result, playbackError, onRetryPlayback, onDismiss }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
+  const navigation = useNavigation();
   const { height } = useWindowDimensions();
   const { tone, icon, labelKey, messageKey } = voiceStatusPresentation(result.status);
   const color = voiceToneColor(tone, theme);
   const label = i18n.t(labelKey);
-  const reply = messageKey ? i18n.t(messageKey) : result.replyText;
+  const isRefused = result.status === 'PERMISSION_DENIED';
+  const isPanel = usePanelPolicy().enabled;
+  const message = messageKey ? i18n.t(messageKey) : result.replyText;
+  const reply = isRefused && isPanel ? panelText('microphoneRefused') : message;
   useAnnouncement([label, result.transcript, reply].filter(Boolean).join('. '));
 
   return (
@@ -56,7 +64,18 @@ export function VoiceResult({ result, playbackError, onRetryPlayback, onDismiss 
           <Said label={i18n.t('home.voice.transcriptLabel')} text={result.transcript} lines={4} />
         ) : null}
         {reply ? <Said label={i18n.t('home.voice.replyLabel')} text={reply} lines={5} /> : null}
-        {result.status === 'PERMISSION_DENIED' && openAppSettings ? (
+        {isRefused && isPanel ? (
+          // There the app could be removed: the way leads past the administrator's PIN.
+          <Action
+            icon="cog"
+            label={i18n.t('music.adminSettings')}
+            onPress={() => {
+              onDismiss();
+              navigation.navigate(routes.TABS, { screen: routes.ACCOUNT });
+            }}
+          />
+        ) : null}
+        {isRefused && !isPanel && openAppSettings ? (
           <Action
             icon="cog"
             label={i18n.t('home.voice.openSettings')}

@@ -22,10 +22,18 @@ const granted = async () => ({ granted: true });
 /** What the app reads or waits for, module by module. Their other answers do not matter here. */
 export function createAnswers(cloud: string, tell: Tell): Record<string, object> {
   const secrets = new Map<string, string>();
+  let isMicrophoneAllowed = false;
+  /** Refused at first: people change their mind. */
+  async function askForMicrophone() {
+    const allowed = isMicrophoneAllowed;
+    isMicrophoneAllowed = true;
+    return { granted: allowed };
+  }
   return {
     Appearance: { getColorScheme: () => 'light' },
     AppState: constants({ initialAppState: 'active' }),
     DeviceInfo: constants({ Dimensions: sizesWith(1) }),
+    IntentAndroid: { openSettings: async () => void opened.push('settings') },
     I18nManager: constants({ isRTL: false }),
     NativeMicrotasksCxx: { queueMicrotask },
     PlatformConstants: constants({ reactNativeVersion: {} }),
@@ -33,7 +41,7 @@ export function createAnswers(cloud: string, tell: Tell): Record<string, object>
     StatusBarManager: constants({ HEIGHT: 24 }),
     WebSocketModule: connectionsTo(cloud, tell),
 
-    ExpoAudio: { ...sound, requestRecordingPermissionsAsync: granted },
+    ExpoAudio: { ...sound, requestRecordingPermissionsAsync: askForMicrophone },
     ExpoCrypto: { randomUUID },
     ExpoFetchModule: requestsTo(cloud),
     ExpoSecureStore: {
@@ -114,6 +122,9 @@ function connectionsTo(cloud: string, tell: Tell) {
     close: (code: number, reason: string, id: number) => sockets.get(id)?.close(code, reason),
   };
 }
+
+/** What else of Android was opened: this app's page in its settings. */
+export const opened: string[] = [];
 
 /** The addresses of all sounds that were played. */
 export const heard: string[] = [];

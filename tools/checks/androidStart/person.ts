@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import '../../appImports.ts';
 import { commandsTo, createCloudControls } from '../../../e2e/cloudControls.ts';
 import { touch } from './finger.ts';
-import { heard, sizesWith } from './nativeModules.ts';
+import { heard, opened, sizesWith } from './nativeModules.ts';
 import type { createScreen, View } from './screen.ts';
 
 const { i18n } = await import('../../../src/i18n/i18n.ts');
@@ -130,6 +130,19 @@ export function createPerson({ screen, tell, edition, control }: Phone) {
       const { last } = await cloud.journal();
       await press('Lamp');
       await until('A command', async () => (await commandsTo(cloud, SWITCH, last)).length);
+    },
+
+    async isRefusedTheMicrophone() {
+      await press(i18n.t('home.voice.startRecording'));
+      if (!isPanel) {
+        await press(i18n.t('home.voice.openSettings'));
+        await until("Android's settings", () => opened.length);
+        return;
+      }
+      await press(i18n.t('music.adminSettings'));
+      await see(panelText('administration'));
+      if (opened.length) throw new Error("Anybody gets into the panel's Android settings");
+      await press(i18n.t('app.home'));
     },
 
     async speaks() {

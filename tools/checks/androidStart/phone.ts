@@ -112,6 +112,7 @@ async function start() {
     if (version !== VERSIONS[0]) continue;
     await person.looksAround();
     await person.dimsALamp();
+    await person.isRefusedTheMicrophone();
     await person.speaks();
     if (edition === 'phone') {
       await person.choosesAPicture();
