@@ -91,30 +91,40 @@ for (const address of ['login', 'sign-up', 'recover-password']) {
   });
 }
 
-test('an introduction that makes no sense keeps nobody from the home', async ({
+test('an introduction that makes no sense keeps nobody from the home, and one odd slide only itself', async ({
   page,
   cloud,
   text,
 }) => {
-  await cloud.rule({ path: 'introduction/list', status: 200, body: [{ title: { en: 'Hi' } }] });
+  const mend = await cloud.rule({ path: 'introduction/list', status: 200, body: {} });
   const send = await fillIn(page, text, '7700900101', 'owner-pass');
   await send.click();
   await expect(page.getByText(text('requestState.invalidMessage'))).toBeVisible();
-  await page.getByRole('button', { name: text('intro.skip') }).click();
+  await expect(page.getByRole('button', { name: text('intro.skip') })).toBeVisible();
+  const body = [{ title: { en: 'Odd' } }, { title: 'Even' }];
+  await cloud.rule({ path: 'introduction/list', status: 200, body });
+  await mend();
+  await page.getByRole('button', { name: text('public.tryAgain') }).click();
+  await expect(page.getByRole('heading')).toHaveText('Even');
+  await page.getByRole('button', { name: text('intro.done') }).click();
   await expect(page.getByRole('listitem', { name: /Kitchen/ })).toBeVisible();
 });
 
-test('countries that make no sense are an error, not a broken screen', async ({
+test('one odd country closes the way in for nobody, and only odd ones can be asked for again', async ({
   page,
   cloud,
   text,
 }) => {
-  const body = [{ pk: 1, name: { en: 'Iran' }, code: '+98' }, null];
-  await cloud.rule({ path: 'country/list', status: 200, body, times: 1 });
+  const odd = [{ pk: 2, name: 'Iran', code: 98 }, null];
+  const mend = await cloud.rule({ path: 'country/list', status: 200, body: odd });
   await page.goto('/login');
-  await expect(page.getByText(text('requestState.invalidMessage'))).toBeVisible();
+  await expect(page.getByText(text('requestState.countriesEmpty'))).toBeVisible();
+  const body = [...odd, { pk: 1, name: 'United Kingdom', code: '+44' }];
+  await cloud.rule({ path: 'country/list', status: 200, body });
+  await mend();
   await page.getByRole('button', { name: text('public.tryAgain') }).click();
   await expect(page.getByRole('textbox', { name: text('form.phoneNumber') })).toBeVisible();
+  await expect(page.getByText('+44')).toBeVisible();
 });
 
 test('an ended session is explained', async ({ page, signIn, cloud, text, picture }) => {

@@ -2,12 +2,10 @@ import { useEffect } from 'react';
 import { countryApi } from '../core/api/endpoints/countryApi';
 import type { ApiResourceState } from '../core/api/resourceStates';
 import { useApiResource } from '../core/api/useApiResource';
+import { isList } from '../core/model/records';
 import { i18n } from '../i18n/i18n';
-import { type Country, isCountry } from '../ui/form/country';
+import { isCountry } from '../ui/form/country';
 import type { AppRequestStateProps, RequestState } from '../ui/state/AppRequestState';
-
-const isCountryList = (data: unknown): data is Country[] =>
-  Array.isArray(data) && data.every(isCountry);
 
 /** Whatever is not named here is on its way. */
 const WAITING: Partial<Record<ApiResourceState, RequestState>> = {
@@ -19,7 +17,8 @@ const WAITING: Partial<Record<ApiResourceState, RequestState>> = {
 /** The countries to choose from, never none; until they are there, what to show in their place. */
 export function useCountries() {
   const { data, status, errorMessage, request, retry } = useApiResource(countryApi.getCountryList, {
-    validate: isCountryList,
+    validate: isList,
+    isEmpty: (list) => !list.some(isCountry),
   });
   useEffect(() => void request(), [request]);
 
@@ -29,5 +28,7 @@ export function useCountries() {
     message: state === 'empty' ? i18n.t('requestState.countriesEmpty') : errorMessage,
     onRetry: state === 'loading' ? undefined : () => void retry(),
   };
-  return { countries: data?.length ? data : null, waiting };
+  // An odd entry closes the way in for nobody.
+  const countries = data?.filter(isCountry);
+  return { countries: countries?.length ? countries : null, waiting };
 }

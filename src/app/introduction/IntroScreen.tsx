@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { introductionApi } from '../../core/api/endpoints/introductionApi';
 import { useApiResource } from '../../core/api/useApiResource';
 import { buildConfig } from '../../core/config/buildConfig';
-import { isPlainRecord } from '../../core/model/records';
+import { isList, isPlainRecord } from '../../core/model/records';
 import { i18n } from '../../i18n/i18n';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { AppRequestState } from '../../ui/state/AppRequestState';
@@ -12,8 +12,12 @@ import { IntroSlides, type IntroSlide } from './IntroSlides';
 /** Stands between a first sign-in and the home. Every way through it ends with `setIsFirst(false)`. */
 export function IntroScreen({ setIsFirst }: { setIsFirst: (isFirst: boolean) => void }) {
   const { theme } = useActiveTheme();
-  const slides = useApiResource(introductionApi.getIntroductionList, { validate: isSlideList });
-  const { request, empty } = slides;
+  const reading = useApiResource(introductionApi.getIntroductionList, {
+    validate: isList,
+    isEmpty: (list) => !list.some(isSlide),
+  });
+  const { request, empty } = reading;
+  const slides = reading.data?.filter(isSlide);
   const end = () => setIsFirst(false);
 
   useEffect(() => {
@@ -23,14 +27,14 @@ export function IntroScreen({ setIsFirst }: { setIsFirst: (isFirst: boolean) => 
     if (empty) setIsFirst(false);
   }, [empty, setIsFirst]);
 
-  if (slides.data?.length) return <IntroSlides slides={slides.data} onDone={end} />;
+  if (slides?.length) return <IntroSlides slides={slides} onDone={end} />;
   return (
     <View style={{ flex: 1, justifyContent: 'center', backgroundColor: theme.background }}>
-      {slides.failed ? (
+      {reading.failed ? (
         <AppRequestState
           state="error"
-          message={slides.errorMessage}
-          onRetry={() => void slides.retry()}
+          message={reading.errorMessage}
+          onRetry={() => void reading.retry()}
           secondaryLabel={i18n.t('intro.skip')}
           onSecondaryPress={end}
         />
@@ -44,13 +48,6 @@ export function IntroScreen({ setIsFirst }: { setIsFirst: (isFirst: boolean) => 
 const SLIDE_TEXTS = ['title', 'image', 'description', 'bg_color'];
 
 /** A slide may lack a text, but what is no text must not reach the screen. */
-function isSlideList(data: unknown): data is IntroSlide[] {
-  return (
-    Array.isArray(data) &&
-    data.every(
-      (slide) =>
-        isPlainRecord(slide) &&
-        SLIDE_TEXTS.every((name) => slide[name] == null || typeof slide[name] === 'string'),
-    )
-  );
-}
+const isSlide = (slide: unknown): slide is IntroSlide =>
+  isPlainRecord(slide) &&
+  SLIDE_TEXTS.every((name) => slide[name] == null || typeof slide[name] === 'string');

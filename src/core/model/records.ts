@@ -4,6 +4,8 @@ export function isPlainRecord(value: unknown): value is PlainRecord {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
+export const isList = (value: unknown): value is readonly unknown[] => Array.isArray(value);
+
 export function isResourceID(value: unknown): value is ResourceId {
   return typeof value === 'string' ? value.trim() !== '' : Number.isFinite(value);
 }

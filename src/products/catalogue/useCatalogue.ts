@@ -1,12 +1,11 @@
 import { useEffect, useState } from 'react';
 import { productApi } from '../../core/api/endpoints/productApi';
 import { useApiResource } from '../../core/api/useApiResource';
-import { isPlainRecord, sameID } from '../../core/model/records';
+import { isList, isPlainRecord, sameID } from '../../core/model/records';
 import type { ResourceId } from '../../core/model/types';
 import { readCategories, readProductDetail, readProducts } from './catalogueRecords';
 import { keptCategories, keptDetails, keptProducts } from './keptCatalogue';
 
-const isList = (data: unknown): data is readonly unknown[] => Array.isArray(data);
 const never = () => false;
 
 export function useCategories() {
