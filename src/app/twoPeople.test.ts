@@ -49,7 +49,8 @@ async function send(address: string, request: RequestInit): Promise<Response> {
       return isLost;
     };
     const serve = async () => {
-      const reply = await reach(address, request);
+      // What was sent arrives, also when the app has given it up meanwhile.
+      const reply = await reach(address, { ...request, signal: null });
       return new Response(await reply.text(), reply);
     };
     const goBack = (reply: Response) => async () => {
