@@ -49,6 +49,7 @@ import {
   type DeviceTrigger,
   EMPTY_DRAFT,
   fromScene,
+  type SceneAction,
   type SceneDraft,
 } from './model/sceneDraft';
 import { toCreatePayload, toUpdatePayload } from './model/sceneRequests';
@@ -162,15 +163,18 @@ async function store({ home, channels }: Installed, parts: Partial<SceneDraft>) 
 /** Stores what a form has handed on: the row says the same, and the device does it. */
 async function storeAction(device: Installed, submission: ActionSubmission) {
   const { registration } = device;
-  const { channel, value = 1, data = {} } = submission;
+  const { channel, value = null, data = {} } = submission;
   const chosen = { id: '1', channelPk: channel.pk, value, data };
   const { pk, actions } = await store(device, { actions: [chosen] });
   const [action] = actions;
   if (!action) throw new Error('The service has kept no action');
   const said = inBoth(() => actionSentence(submission, registration));
-  const listed = inBoth(() => sceneActionDescription(action, { registration, channel }).text);
+  const target = { registration, channel };
+  const listed = inBoth(() => sceneActionDescription(action, target).text);
   expect(listed).toEqual(said);
-  return { action, state: await run(pk, registration, channel) };
+  // Nobody reports on a command that holds nothing.
+  const isEmpty = said.includes(i18n.t('sceneBuilder.nothingChosen'));
+  return { action, state: isEmpty ? null : await run(pk, registration, channel) };
 }
 
 /** What the channel reports once the scene ran; null for a device that takes nothing now. */
@@ -220,6 +224,7 @@ it.each(planned)('"$name" does what the form and the row say', async ({ device, 
   for (const channel of device.channels) {
     for (const choice of choicesOf(plan, channel)) {
       const command = chosenCommand(plan, choice);
+      if (!command) throw new Error('The form accepts nothing');
       const { action, state } = await storeAction(device, { channel, ...command });
       const reopened = openedWith(plan, action);
       expect(chosenCommand(plan, reopened)).toEqual({ value: action.value, data: action.data });
@@ -232,6 +237,62 @@ it.each(planned)('"$name" does what the form and the row say', async ({ device, 
       if ('value' in state) told['value'] = command.value;
       for (const [key, set] of Object.entries(told)) {
         expect([key, Number(state[key])]).toEqual([key, Number(set)]);
+      }
+    }
+  }
+});
+
+/** What older apps stored, where it was more than a value: also what nobody was asked for. */
+const OLD_ACTIONS: Partial<Record<string, readonly Pick<SceneAction, 'value' | 'data'>[]>> = {
+  taviroPlug: [{ value: 1, data: { duration: 600 } }],
+  cooler: [{ value: null, data: { pump: 1, fan: 2 } }],
+  thermostat: [{ value: 0, data: { fan: 3, mode: 1, dtemp: 12 } }],
+  boiler: [
+    { power: true, summer_winter: true },
+    { power: true, summer_winter: false },
+    { power: false, summer_winter: true },
+  ].map((state) => ({ value: 0, data: { ...state, dtemp_water: 41, dtemp_radiator: 61 } })),
+  rgbStrip: [0, 1].map((value) => ({ value, data: COLOR })),
+  slm: [0, 1].map((value) => ({ value, data: { sensitivity: 120 } })),
+  singleDimmer: [0, 1].map((value) => ({ value, data: { brightness: 30 } })),
+  irRemote: [{ value: 0, data: { pairing: 0, channel: 3 } }],
+  rfRemote: [{ value: 0, data: { pairing: 0, channel: 3 } }],
+  hotel: [{ value: 0, data: { switch_ch2: 1 } }],
+  quenda: [{ value: 0, data: { switch_ch2: 0 } }],
+};
+
+/** The action without one of its fields, each in turn. `pairing` says nothing: it is always 0. */
+function withGaps({ value, data }: Pick<SceneAction, 'value' | 'data'>) {
+  const keys = Object.keys(data).filter((key) => key !== 'pairing');
+  return [
+    { gap: 'value', action: { value: null, data } },
+    ...keys.map((gap) => {
+      const { [gap]: _, ...rest } = data;
+      return { gap, action: { value, data: rest } };
+    }),
+  ];
+}
+
+it.each(planned)('"$name" shows and says what older apps stored, and no more', async (known) => {
+  const { device, plan } = known;
+  const { registration, channels } = device;
+  const channel = channels[0]!;
+  const describe = (action: Pick<SceneAction, 'value' | 'data'>) =>
+    inBoth(() => actionSentence({ channel, ...action }, registration));
+  for (const full of OLD_ACTIONS[device.kind] ?? [{ value: 1, data: {} }]) {
+    for (const { gap, action: old } of [{ gap: '', action: full }, ...withGaps(full)]) {
+      const { action, state } = await storeAction(device, { channel, ...old });
+      const opened = openedWith(plan, action);
+      // Whoever only looks at the form changes nothing, and whoever changes an answer only that.
+      expect(chosenCommand(plan, opened)).toEqual({ value: action.value, data: action.data });
+      const touched = chosenCommand(plan, { value: opened.value, data: opened.data });
+      expect(action.data).toMatchObject(touched?.data ?? {});
+      if (touched && 'value' in channel.data) expect(touched.value).toBe(action.value);
+      for (const text of describe(old)) expect(text).not.toMatch(/—%|undefined|NaN|null/);
+      // No field is obeyed without a word.
+      if (gap in full.data) expect([gap, describe(old)]).not.toEqual([gap, describe(full)]);
+      for (const [key, set] of Object.entries(state ? old.data : {})) {
+        if (key !== 'duration') expect([key, Number(state?.[key])]).toEqual([key, Number(set)]);
       }
     }
   }

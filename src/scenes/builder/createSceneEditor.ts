@@ -124,7 +124,7 @@ export function createSceneEditor(initial: SceneDraft, scene: Scene | null = nul
 
     /** True when the new action took the place of another one for the same output. */
     submitAction(
-      { channel, value = 1, data = {}, presentation }: ActionSubmission,
+      { channel, value = null, data = {}, presentation }: ActionSubmission,
       kind: Pick<DeviceKind, 'keys'>,
     ): boolean {
       const sheet = accepting('deviceEditor');

@@ -7,8 +7,8 @@ import type { SceneChannel } from '../model/sceneTargets';
 /** What someone chose for a device to do. */
 export interface ActionSubmission extends Pick<SceneAction, 'presentation'> {
   readonly channel: SceneChannel;
-  /** 1 when left out: for kinds whose commands stand in `data` alone. */
-  readonly value?: SceneValue;
+  /** Left out by kinds whose commands stand in `data` alone. */
+  readonly value?: SceneValue | null;
   readonly data?: PlainRecord;
 }
 
@@ -34,7 +34,7 @@ export type ConditionFormProps = SceneFormProps<DeviceTrigger, ConditionSubmissi
 
 /** What a form says of its answers: the words in which the scene will list them. */
 export function actionSentence(
-  { channel, value = 1, data = {}, presentation }: ActionSubmission,
+  { channel, value = null, data = {}, presentation }: ActionSubmission,
   registration: Registration,
 ): string {
   const action = { id: '', channelPk: channel.pk, value, data, presentation };

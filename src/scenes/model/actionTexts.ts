@@ -1,22 +1,25 @@
-import { type DeviceKindName, deviceKindOf } from '../../core/model/deviceKinds';
+import { commandFieldsOf, type DeviceKindName, deviceKindOf } from '../../core/model/deviceKinds';
 import type { PlainRecord } from '../../core/model/types';
 import { isWcPulse } from '../../devices/commands/deviceCommandBuilder';
 import { isDoorbellSceneRingAction } from '../../devices/special/doorbell/doorbellModel';
 import { coolerSceneDesiredState } from '../../devices/types/cooler/coolerState';
 import { localizeNumber } from '../../i18n/digits';
-import { i18n } from '../../i18n/i18n';
+import { select } from '../../i18n/direction';
+import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { soravelActionDescription } from './soravelTexts';
 import { gatewayActionDescription } from './gatewayTexts';
+import type { SceneValue } from './scene';
 import { hotelSwitchOf, type SceneAction } from './sceneDraft';
 import { sceneChannelLabel, type SceneTarget } from './sceneTargets';
-import { type Description, joinParts } from './textParts';
+import { type Description, joinParts, withUnit } from './textParts';
 
 /** What an action is described by. */
 interface Facts {
   /** The channel's name. */
   channel: string;
   index: number;
-  value: unknown;
+  /** Null when the service keeps none. */
+  value: SceneValue | null;
   isOn: boolean;
   data: PlainRecord;
   action: SceneAction;
@@ -52,13 +55,50 @@ export const durationText = (seconds: number): string =>
     ? i18n.t('actionGuide.durationSeconds', { n: quantity(seconds) })
     : i18n.t('actionGuide.durationMinutes', { n: quantity(Math.floor(seconds / 60)) });
 
-const dimmer: Describe = (facts) =>
-  facts.isOn
-    ? i18n.t('actionGuide.dimmerSummaryOn', {
-        gang: facts.channel,
-        brightness: quantity(facts.data.brightness),
-      })
-    : output(facts);
+/** What a device can be set to beside on and off, with the words for it. */
+const SETTINGS: Readonly<Record<string, (value: unknown) => string>> = {
+  brightness: (value) => named('triggerGuide.prop.brightness', withUnit(Number(value), '%')),
+  sensitivity: (value) => named('triggerGuide.prop.sensitivity', withUnit(Number(value), ' dB')),
+  dtemp: (value) => named('triggerGuide.prop.dtemp', withUnit(Number(value), '°C')),
+  mode: (value) => named('triggerGuide.prop.mode', modeText(value)),
+  fan: (value) => named('triggerGuide.prop.fan', fanText(value)),
+  summer_winter: (value) =>
+    named(
+      'triggerGuide.prop.summer_winter',
+      i18n.t(`triggerGuide.opt.${value ? 'winter' : 'summer'}`),
+    ),
+  dtemp_water: (value) => named('home.device.temp_water', withUnit(Number(value), '°C')),
+  dtemp_radiator: (value) => named('home.device.temp_radiator', withUnit(Number(value), '°C')),
+};
+
+const named = (label: PlainTextKey, value: string) => `${i18n.t(label)} ${value}`;
+
+/** Adds to a sentence whatever else the command sets: nothing is stored without a word. */
+function withSettings(
+  sentence: string | null,
+  data: PlainRecord,
+  told: readonly string[] = [],
+): string {
+  const settings = Object.entries(SETTINGS).flatMap(([key, write]) =>
+    data[key] === undefined || told.includes(key) ? [] : write(data[key]),
+  );
+  if (hasColor(data)) settings.unshift(i18n.t('home.rgbColor'));
+  const list = settings.join(select('، ', ', '));
+  return joinParts(sentence, list && i18n.t('actionGuide.settingsSummary', { settings: list }));
+}
+
+const hasColor = ({ red, green, blue }: PlainRecord) =>
+  [red, green, blue].every((part) => part !== undefined);
+
+const turned = (facts: Facts) => (facts.value === null ? null : output(facts));
+
+const dimmer: Describe = (facts) => {
+  const { isOn, channel: gang, data } = facts;
+  const { brightness } = data;
+  return isOn && brightness !== undefined
+    ? i18n.t('actionGuide.dimmerSummaryOn', { gang, brightness: quantity(brightness) })
+    : withSettings(turned(facts), brightness ? { brightness } : {});
+};
 
 const upOrDown: Describe = ({ isOn, channel }) =>
   i18n.t(`actionGuide.curtainSummary${isOn ? 'Up' : 'Down'}`, { curtain: channel });
@@ -68,40 +108,62 @@ const sideways =
   ({ isOn, channel }) =>
     i18n.t(`actionGuide.curtainSummary${isOn ? first : second}`, { curtain: channel });
 
-const remote: Describe = ({ data }) =>
-  i18n.t('actionGuide.remoteSummary', { ch: quantity(data.channel ?? 1) });
+const remote: Describe = ({ data: { channel } }) =>
+  channel === undefined ? '' : i18n.t('actionGuide.remoteSummary', { ch: quantity(channel) });
 
 const hotel: Describe = ({ data }) => {
   const key = hotelSwitchOf(data);
-  return i18n.t(`actionGuide.hotelSummary${key && data[key] ? 'On' : 'Off'}`, {
-    no: quantity(key?.replace('switch_ch', '')),
+  if (!key) return '';
+  return i18n.t(`actionGuide.hotelSummary${data[key] ? 'On' : 'Off'}`, {
+    no: quantity(key.replace('switch_ch', '')),
   });
 };
 
-const thermostat: Describe = ({ data }) =>
-  i18n.t('actionGuide.thermSummary', {
-    temp: quantity(data.dtemp),
-    mode: i18n.t(`actionGuide.thermMode${data.mode === 1 ? 'Heat' : 'Cool'}`),
-    fan: fanText(data.fan),
-  });
+const modeText = (mode: unknown) => i18n.t(`actionGuide.thermMode${mode === 1 ? 'Heat' : 'Cool'}`);
 
-const boiler: Describe = ({ data }) => {
-  if (!data.power) return i18n.t('actionGuide.boilerSummaryOff');
-  const water = quantity(data.dtemp_water);
-  return data.summer_winter
-    ? i18n.t('actionGuide.boilerSummaryWinter', { water, radiator: quantity(data.dtemp_radiator) })
-    : i18n.t('actionGuide.boilerSummarySummer', { water });
+const thermostat: Describe = ({ data }) => {
+  const { dtemp, mode, fan } = data;
+  if ([dtemp, mode, fan].includes(undefined)) return withSettings(null, data);
+  return i18n.t('actionGuide.thermSummary', {
+    temp: quantity(dtemp),
+    mode: modeText(mode),
+    fan: fanText(fan),
+  });
 };
 
-const rgbStrip: Describe = ({ value, data }) =>
-  value
-    ? i18n.t('actionGuide.rgbSummaryOn', { brightness: quantity(data.brightness) })
-    : i18n.t('actionGuide.rgbSummaryOff');
+const boiler: Describe = (facts) => {
+  const { data } = facts;
+  const { power, summer_winter: isWinter, dtemp_water, dtemp_radiator } = data;
+  if (power === undefined) return withSettings(null, data);
+  if (!power) return withSettings(i18n.t('actionGuide.boilerSummaryOff'), data);
+  const needed = [isWinter, dtemp_water, isWinter ? dtemp_radiator : isWinter];
+  if (needed.includes(undefined)) return withSettings(output({ ...facts, isOn: true }), data);
+  const [water, radiator] = [quantity(dtemp_water), quantity(dtemp_radiator)];
+  return isWinter
+    ? i18n.t('actionGuide.boilerSummaryWinter', { water, radiator })
+    : withSettings(i18n.t('actionGuide.boilerSummarySummer', { water }), data, [
+        'summer_winter',
+        'dtemp_water',
+      ]);
+};
 
-const slm: Describe = ({ value, data }) =>
-  value
-    ? i18n.t('actionGuide.slmSummaryOn', { sensitivity: quantity(data.sensitivity) })
-    : i18n.t('actionGuide.slmSummaryOff');
+const rgbStrip: Describe = (facts) => {
+  const { value, data } = facts;
+  const { brightness } = data;
+  if (value && hasColor(data) && brightness !== undefined) {
+    return i18n.t('actionGuide.rgbSummaryOn', { brightness: quantity(brightness) });
+  }
+  return withSettings(value === 0 ? i18n.t('actionGuide.rgbSummaryOff') : turned(facts), data);
+};
+
+const slm: Describe = (facts) => {
+  const { value, data } = facts;
+  const { sensitivity } = data;
+  if (value && sensitivity !== undefined) {
+    return i18n.t('actionGuide.slmSummaryOn', { sensitivity: quantity(sensitivity) });
+  }
+  return withSettings(value === 0 ? i18n.t('actionGuide.slmSummaryOff') : turned(facts), data);
+};
 
 /** The levels of the dryer, by the value that sets them. */
 export const DRYER_LEVELS = [
@@ -199,14 +261,23 @@ const ACTIONS: Readonly<Record<DeviceKindName, (facts: Facts) => string | Descri
 export function sceneActionDescription(action: SceneAction, target: SceneTarget): Description {
   const { registration, channel } = target;
   const { value, data } = action;
-  const words = ACTIONS[deviceKindOf(registration).name]({
-    channel: sceneChannelLabel(channel),
-    index: channel.index,
-    value,
-    isOn: value === 1,
-    data,
-    action,
-    target,
-  });
-  return typeof words === 'string' ? { text: words, hasWarning: false } : words;
+  const kind = deviceKindOf(registration);
+  const fields = commandFieldsOf(kind, channel.index);
+  const isEmpty =
+    fields !== null &&
+    value === null &&
+    Object.keys(fields).every((field) => data[field] === undefined);
+  const words = isEmpty
+    ? ''
+    : ACTIONS[kind.name]({
+        channel: sceneChannelLabel(channel),
+        index: channel.index,
+        value,
+        isOn: value === 1,
+        data,
+        action,
+        target,
+      });
+  if (typeof words !== 'string') return words;
+  return { text: words || i18n.t('sceneBuilder.nothingChosen'), hasWarning: words === '' };
 }

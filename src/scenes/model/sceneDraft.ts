@@ -28,7 +28,8 @@ export type SceneTrigger = TimeTrigger | DeviceTrigger;
 export interface SceneAction {
   readonly id: string;
   readonly channelPk: ResourceId;
-  readonly value: SceneValue;
+  /** Null where `data` says all, or an older app has stored none. */
+  readonly value: SceneValue | null;
   /** What the kind of device needs beside the value, or in its place. */
   readonly data: PlainRecord;
   /** How the datapoint of a gateway looked when it was chosen. Kept on this phone alone. */
@@ -87,7 +88,7 @@ export function fromScene(scene: Scene): SceneDraft {
     actions: actions.map(({ channel, value, data }) => ({
       id: uid(),
       channelPk: channel,
-      value: value ?? 1,
+      value,
       data,
     })),
   };

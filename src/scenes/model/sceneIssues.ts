@@ -82,4 +82,6 @@ const isPulse = (target: SceneTarget | undefined): boolean =>
 
 const isBrokenWcAction = ({ value }: SceneAction, registration: Registration): boolean =>
   isWcSwitch(registration) &&
-  !(wcChannelLayoutValid(registration) && [0, 1, false, true].some((known) => known === value));
+  !(
+    wcChannelLayoutValid(registration) && [0, 1, false, true, null].some((known) => known === value)
+  );

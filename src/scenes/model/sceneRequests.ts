@@ -74,6 +74,6 @@ function actionOf(action: SceneAction, { registration }: SceneTarget) {
     channel: channelPk,
     registration: registration.pk,
     data: (kind === 'cooler' && coolerSceneDesiredState(action)) || data,
-    ...(!WITHOUT_VALUE.has(kind) && { value }),
+    ...(!WITHOUT_VALUE.has(kind) && value !== null && { value }),
   };
 }

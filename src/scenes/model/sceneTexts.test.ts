@@ -10,45 +10,55 @@ import { conditionDescription, timeSummary } from './triggerTexts';
 
 beforeEach(() => localeStore.setLocale('en'));
 
-const action = (value: SceneValue, data: PlainRecord = {}): SceneAction => ({
+const action = (value: SceneValue | null, data: PlainRecord = {}): SceneAction => ({
   id: 'a',
   channelPk: 100,
   value,
   data,
 });
 
+const COLOR = { red: 1, green: 2, blue: 3, brightness: 60 };
+const SUMMER = { power: true, summer_winter: false, dtemp_water: 45 };
+const WATER_ONLY = 'Will turn OFF the boiler. · Will set Season Summer, Water temperature 45°C.';
+
 describe('an action in words', () => {
-  it.each<[type: number, index: number, value: SceneValue, data: PlainRecord, text: string]>([
-    [0, 0, 1, {}, 'Will turn ON the plug.'],
-    [8, 0, 1, { duration: 59 }, 'Will turn ON the plug for 59s.'],
-    [8, 0, 1, { duration: 90 }, 'Will turn ON the plug for 1m.'],
-    [8, 0, 0, { duration: 90 }, 'Will turn OFF the plug.'],
-    [1, 0, 1, {}, 'Turn on Output 1'],
-    [2, 1, 0, {}, 'Turn off Output 2'],
-    [5, 0, 1, { pump: 1, fan: 2 }, 'Will set pump ON and fan speed 2.'],
-    [5, 0, 0, {}, 'Will set pump OFF and fan off.'],
-    [6, 0, 0, { dtemp: 24, mode: 1, fan: 4 }, 'Will set 24°C, heating mode, fan auto.'],
-    [7, 0, 2, {}, 'Output 1 · Will close the curtain.'],
-    [9, 0, 1, { brightness: 60 }, 'Will turn ON with the chosen color at 60% brightness.'],
-    [10, 0, 0, { sensitivity: 60 }, 'Will turn OFF the sound meter.'],
-    [11, 0, 0, { channel: 13, pairing: 0 }, 'Will send channel 13.'],
-    [12, 1, 1, {}, 'Will request a 500 ms pulse on Output 2.'],
-    [12, 2, 1, {}, 'Turn on Output 3'],
-    [13, 0, 1, { brightness: 70 }, 'Will set Output 1 to 70% brightness.'],
-    [14, 1, 0, { brightness: 70 }, 'Turn off Output 2'],
-    [15, 0, 1, {}, 'Configured action'],
-    [18, 0, 1, {}, 'Will move Output 1 to the right.'],
-    [18, 1, 1, {}, 'Will raise Output 2.'],
-    [21, 0, 1, {}, 'Will move Output 1 to the left.'],
-    [23, 0, 0, { power: true, dtemp_water: 45 }, 'Will turn ON in summer mode — water 45°C.'],
-    [24, 2, 2, {}, 'Output 3 · Closed'],
-    [25, 0, 0, { switch_ch3: 1 }, 'Will turn ON light 3.'],
-    [26, 0, 2, {}, 'Will set the towel dryer to Level 2.'],
-  ])('type %i, channel %i, %s, %j', (type, index, value, data, text) => {
-    expect(sceneActionDescription(action(value, data), createTarget(type, { index }))).toEqual({
-      text,
-      hasWarning: false,
-    });
+  it.each<[type: number, index: number, value: SceneValue | null, data: PlainRecord, text: string]>(
+    [
+      [0, 0, 1, {}, 'Will turn ON the plug.'],
+      [8, 0, 1, { duration: 59 }, 'Will turn ON the plug for 59s.'],
+      [8, 0, 1, { duration: 90 }, 'Will turn ON the plug for 1m.'],
+      [8, 0, 0, { duration: 90 }, 'Will turn OFF the plug.'],
+      [1, 0, 1, {}, 'Turn on Output 1'],
+      [2, 1, 0, {}, 'Turn off Output 2'],
+      [5, 0, 1, { pump: 1, fan: 2 }, 'Will set pump ON and fan speed 2.'],
+      [5, 0, 0, {}, 'Will set pump OFF and fan off.'],
+      [6, 0, 0, { dtemp: 24, mode: 1, fan: 4 }, 'Will set 24°C, heating mode, fan auto.'],
+      [6, 0, 0, { dtemp: 24, fan: 1 }, 'Will set Target temp. 24°C, Fan speed 1.'],
+      [7, 0, 2, {}, 'Output 1 · Will close the curtain.'],
+      [9, 0, 1, COLOR, 'Will turn ON with the chosen color at 60% brightness.'],
+      [9, 0, 1, {}, 'Turn on Output 1'],
+      [9, 0, 0, COLOR, 'Will turn OFF the light. · Will set Color, Brightness 60%.'],
+      [10, 0, 0, {}, 'Will turn OFF the sound meter.'],
+      [10, 0, null, { sensitivity: 60 }, 'Will set Sensitivity 60 dB.'],
+      [11, 0, 0, { channel: 13, pairing: 0 }, 'Will send channel 13.'],
+      [12, 1, 1, {}, 'Will request a 500 ms pulse on Output 2.'],
+      [12, 2, 1, {}, 'Turn on Output 3'],
+      [13, 0, 1, { brightness: 70 }, 'Will set Output 1 to 70% brightness.'],
+      [13, 0, 1, {}, 'Turn on Output 1'],
+      [14, 1, 0, { brightness: 0 }, 'Turn off Output 2'],
+      [15, 0, 1, {}, 'Configured action'],
+      [18, 0, 1, {}, 'Will move Output 1 to the right.'],
+      [18, 1, 1, {}, 'Will raise Output 2.'],
+      [21, 0, 1, {}, 'Will move Output 1 to the left.'],
+      [23, 0, 0, SUMMER, 'Will turn ON in summer mode — water 45°C.'],
+      [23, 0, 0, { ...SUMMER, power: false }, WATER_ONLY],
+      [24, 2, 2, {}, 'Output 3 · Closed'],
+      [25, 0, 0, { switch_ch3: 1 }, 'Will turn ON light 3.'],
+      [26, 0, 2, {}, 'Will set the towel dryer to Level 2.'],
+    ],
+  )('type %i, channel %i, %s, %j', (type, index, value, data, text) => {
+    const words = sceneActionDescription(action(value, data), createTarget(type, { index }));
+    expect([words.text.replaceAll('\u200e', ''), words.hasWarning]).toEqual([text, false]);
   });
 
   const masks = (...learned: number[]) => [...learned, ...Array(32 - learned.length).fill(0)];
@@ -59,6 +69,7 @@ describe('an action in words', () => {
   it.each<[what: string, type: number, device: object, data: PlainRecord, text: string, ok?: true]>(
     [
       ['a cooler of old', 5, {}, {}, 'This cooler action used'],
+      ['a room without a light', 25, {}, {}, 'Nothing is chosen'],
       ['a bell', 29, {}, { action: 'ring' }, 'Ring for 3 seconds', true],
       ['a locked bell', 29, locked, { action: 'ring' }, 'Ring for 3 seconds · Currently locked'],
       ['a bell with more', 29, {}, { action: 'ring', duration: 5 }, 'Invalid doorbell'],

@@ -19,7 +19,9 @@ export interface PickedColor extends Rgb {
 }
 
 interface Props {
+  /** Where it begins, when none is chosen. */
   color: PickedColor;
+  isUnchosen?: boolean;
   /** What the opacity stands for. */
   opacityLabel: string;
   disabled: boolean;
@@ -43,7 +45,13 @@ const HUES = [0, 60, 120, 180, 240, 300, 360].map((hue) =>
 
 const isSame = (a: Rgb, b: Rgb) => a.red === b.red && a.green === b.green && a.blue === b.blue;
 
-export function ColorPicker({ color, opacityLabel, disabled, onComplete }: Props) {
+export function ColorPicker({
+  color,
+  isUnchosen = false,
+  opacityLabel,
+  disabled,
+  onComplete,
+}: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const [opacity, setOpacity] = useState<number | null>(null);
@@ -63,6 +71,7 @@ export function ColorPicker({ color, opacityLabel, disabled, onComplete }: Props
     return { ...shade, hue: hue === Math.round(start) ? start : hue };
   }
 
+  const isSelected = (swatch: Rgb) => !isUnchosen && isSame(swatch, color);
   const shown = opacity ?? color.opacity;
   return (
     <View style={styles.picker}>
@@ -94,7 +103,7 @@ export function ColorPicker({ color, opacityLabel, disabled, onComplete }: Props
           <AppPressable
             key={name}
             accessibilityLabel={i18n.t(name)}
-            accessibilityState={{ selected: isSame(swatch, color) }}
+            accessibilityState={{ selected: isSelected(swatch) }}
             disabled={disabled}
             onPress={() => onComplete({ ...swatch, opacity: color.opacity })}
             style={styles.swatch}
@@ -103,7 +112,7 @@ export function ColorPicker({ color, opacityLabel, disabled, onComplete }: Props
               style={[
                 styles.dot,
                 { backgroundColor: rgbText(swatch) },
-                isSame(swatch, color) && styles.chosen,
+                isSelected(swatch) && styles.chosen,
               ]}
             />
           </AppPressable>

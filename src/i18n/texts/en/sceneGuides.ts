@@ -69,6 +69,7 @@ export const actionGuide = {
   dryerInstructions: 'Choose the level of the towel dryer.',
   dryerSummaryOn: 'Will set the towel dryer to %{level}.',
   dryerSummaryOff: 'Will turn OFF the towel dryer.',
+  settingsSummary: 'Will set %{settings}.',
   hotelInstructions: 'Pick a room light and set it ON or OFF.',
   hotelSummaryOn: 'Will turn ON light %{no}.',
   hotelSummaryOff: 'Will turn OFF light %{no}.',

@@ -79,6 +79,8 @@ export const sceneBuilder = {
   wcPulseConditionUnavailable:
     'The pulse button has no activity state. Choose the main switch or an auxiliary channel for a condition.',
   namedChannelOff: 'Turn off %{channel}',
+  notChosen: 'Not chosen',
+  nothingChosen: 'Nothing is chosen yet, so this does nothing.',
   configuredAction: 'Configured action',
   mockCannotSave: 'Mock devices are for preview only. Remove them before saving this scene.',
   targetUnavailable: 'This device or channel is no longer available.',

@@ -72,6 +72,7 @@ export const actionGuide: Translated<typeof en.actionGuide> = {
   dryerInstructions: 'درجهٔ حوله‌خشک‌کن را انتخاب کنید.',
   dryerSummaryOn: 'حوله‌خشک‌کن روی %{level} تنظیم می‌شود.',
   dryerSummaryOff: 'حوله‌خشک‌کن خاموش می‌شود.',
+  settingsSummary: '%{settings} تنظیم می‌شود.',
   hotelInstructions: 'یکی از چراغ‌های اتاق را انتخاب کنید و آن را روشن یا خاموش کنید.',
   hotelSummaryOn: 'چراغ %{no} روشن می‌شود.',
   hotelSummaryOff: 'چراغ %{no} خاموش می‌شود.',

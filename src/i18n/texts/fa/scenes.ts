@@ -83,6 +83,8 @@ export const sceneBuilder: Translated<typeof en.sceneBuilder> = {
   wcPulseConditionUnavailable:
     'دکمهٔ پالس وضعیتی ندارد. برای شرط، کلید اصلی یا یک کانال کمکی را انتخاب کنید.',
   namedChannelOff: 'خاموش کردن %{channel}',
+  notChosen: 'انتخاب نشده',
+  nothingChosen: 'هنوز چیزی انتخاب نشده است و این اقدام کاری انجام نمی‌دهد.',
   configuredAction: 'اقدام تعیین‌شده',
   mockCannotSave:
     'دستگاه‌های نمایشی فقط برای پیش‌نمایش‌اند. پیش از ذخیرهٔ سناریو، آن‌ها را بردارید.',

@@ -4,6 +4,7 @@ import type { PlainRecord } from '../../../core/model/types';
 import { i18n } from '../../../i18n/i18n';
 import { font, textSize } from '../../../theme/measures';
 import { Slider } from '../../../ui/lists/Slider';
+import { Faded } from '../../../ui/surface/Faded';
 import { AppText } from '../../../ui/text/AppText';
 import { durationText } from '../../model/actionTexts';
 import type { SceneValue } from '../../model/scene';
@@ -23,6 +24,7 @@ import {
   chosenCommand,
   movedTo,
   nextDuration,
+  NO_OUTPUT,
   openedWith,
   type Question,
 } from './actionChoice';
@@ -38,8 +40,9 @@ function ActionEdit({ plan, reg, initial, onSubmit }: ActionFormProps & { plan: 
   const [channel, setChannel] = useSceneChannel(reg, initial);
   const [choice, setChoice] = useState(() => openedWith(plan, initial));
   const questions = plan.questions(choice, channel ?? NO_OUTPUT);
-  const isAnswered = questions.every(({ field }) => answerOf(choice, field) !== undefined);
-  const submission = channel && isAnswered && { channel, ...chosenCommand(plan, choice) };
+  const isOpen = questions.some(({ field }) => answerOf(choice, field) === undefined);
+  const command = plan.unanswered && isOpen ? null : chosenCommand(plan, choice);
+  const submission = channel && command && { channel, ...command };
   return (
     <SceneForm
       instructions={plan.instructions && i18n.t(plan.instructions)}
@@ -63,6 +66,7 @@ function ActionEdit({ plan, reg, initial, onSubmit }: ActionFormProps & { plan: 
           <Answer
             question={question}
             choice={choice}
+            first={answerOf(plan.first, question.field)}
             onAnswer={(answer) => setChoice((held) => answered(held, question.field, answer))}
           />
         </SceneSection>
@@ -71,15 +75,15 @@ function ActionEdit({ plan, reg, initial, onSubmit }: ActionFormProps & { plan: 
   );
 }
 
-const NO_OUTPUT = { index: 0, data: {} };
-
 interface AnswerProps {
   question: Question;
   choice: ActionChoice;
+  /** Where somebody begins who has chosen nothing yet. */
+  first: unknown;
   onAnswer: (answer: SceneValue | PlainRecord) => void;
 }
 
-function Answer({ question, choice, onAnswer }: AnswerProps) {
+function Answer({ question, choice, first, onAnswer }: AnswerProps) {
   const answer = answerOf(choice, question.field);
   if (question.ask === 'choice') {
     return (
@@ -93,7 +97,7 @@ function Answer({ question, choice, onAnswer }: AnswerProps) {
     );
   }
   if (question.ask === 'color') {
-    return <ColorAnswer data={choice.data} isOff={choice.value === 0} onChange={onAnswer} />;
+    return <ColorAnswer data={choice.data} onChange={onAnswer} />;
   }
   if (question.ask === 'duration') {
     const seconds = Number(answer);
@@ -105,42 +109,46 @@ function Answer({ question, choice, onAnswer }: AnswerProps) {
       />
     );
   }
-  return <Quantity question={question} value={Math.round(Number(answer))} onAnswer={onAnswer} />;
+  const value = answer === undefined ? null : Math.round(Number(answer));
+  return <Quantity {...{ question, value, onAnswer }} first={Number(first)} />;
 }
 
 interface QuantityProps {
   question: Extract<Question, { ask: 'quantity' }>;
-  value: number;
+  /** Null while none is chosen. */
+  value: number | null;
+  first: number;
   onAnswer: (answer: number) => void;
 }
 
-function Quantity({ question, value, onAnswer }: QuantityProps) {
+function Quantity({ question, value, first, onAnswer }: QuantityProps) {
   const { min, max, unit, by } = question;
   const title = i18n.t(question.title);
   const [moving, setMoving] = useState<number | null>(null);
-  const text = withUnit(moving ?? value, unit);
+  const shown = moving ?? value;
+  const text = shown === null ? i18n.t('sceneBuilder.notChosen') : withUnit(shown, unit);
+  const step = (direction: 1 | -1) =>
+    value === null ? first : Math.min(max, Math.max(min, value + direction));
   return (
     <>
       {by === 'slider' ? (
         <AppText style={styles.value}>{text}</AppText>
       ) : (
-        <SceneStepper
-          label={title}
-          text={text}
-          onStep={(direction) => onAnswer(Math.min(max, Math.max(min, value + direction)))}
-        />
+        <SceneStepper label={title} text={text} onStep={(direction) => onAnswer(step(direction))} />
       )}
       {by === 'steps' ? null : (
-        <Slider
-          value={value}
-          minimumValue={min}
-          maximumValue={max}
-          step={1}
-          onMove={setMoving}
-          onRelease={onAnswer}
-          accessibilityLabel={title}
-          valueText={text}
-        />
+        <Faded when={shown === null}>
+          <Slider
+            value={value ?? min}
+            minimumValue={min}
+            maximumValue={max}
+            step={1}
+            onMove={setMoving}
+            onRelease={onAnswer}
+            accessibilityLabel={title}
+            valueText={text}
+          />
+        </Faded>
       )}
     </>
   );

@@ -3,44 +3,65 @@ import type { PlainRecord } from '../../../core/model/types';
 import { colorOf, normalizeRgbData } from '../../../devices/types/rgbStrip/rgbState';
 import { localizeDigits, percentSign } from '../../../i18n/digits';
 import { row } from '../../../i18n/direction';
-import { i18n } from '../../../i18n/i18n';
+import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 import { space } from '../../../theme/measures';
 import { useActiveTheme } from '../../../theme/ThemeProvider';
 import { ColorPicker } from '../../../ui/color/ColorPicker';
 import { rgbText } from '../../../ui/color/hsv';
+import { Faded } from '../../../ui/surface/Faded';
 import { AppText } from '../../../ui/text/AppText';
+import { joinParts } from '../../model/textParts';
 
 interface Props {
   data: PlainRecord;
-  /** The light is turned off: its colour matters only later. */
-  isOff: boolean;
   onChange: (data: PlainRecord) => void;
 }
 
-/** One colour, and how bright it is. */
-export function ColorAnswer({ data, isOff, onChange }: Props) {
+/** One colour, and how bright it is. What is not stored of them is not shown. */
+export function ColorAnswer({ data, onChange }: Props) {
   const { theme } = useActiveTheme();
-  const color = colorOf(normalizeRgbData(data));
-  if (!color) return null;
-  const swatch = { backgroundColor: rgbText(color), borderColor: theme.border };
+  const state = normalizeRgbData(data);
+  const color = colorOf({ ...state, brightness: 100 });
+  const { red = 255, green = 255, blue = 255 } = color ?? {};
+  const { brightness } = state;
+  const opacity = brightness ?? 100;
   return (
-    <View style={isOff && styles.off}>
+    <>
       <View style={[styles.preview, { flexDirection: row() }]}>
-        <View aria-hidden style={[styles.swatch, swatch]} />
-        <AppText>{localizeDigits(color.opacity) + percentSign()}</AppText>
+        {color ? (
+          <View
+            aria-hidden
+            style={[styles.swatch, { backgroundColor: rgbText(color), borderColor: theme.border }]}
+          />
+        ) : null}
+        <AppText>
+          {joinParts(
+            !color && missing('home.rgbColor'),
+            brightness === null
+              ? missing('home.rgbBrightness')
+              : localizeDigits(brightness) + percentSign(),
+          )}
+        </AppText>
       </View>
-      <ColorPicker
-        color={color}
-        opacityLabel={i18n.t('home.rgbBrightness')}
-        disabled={false}
-        onComplete={({ opacity, ...rgb }) => onChange({ ...rgb, brightness: opacity })}
-      />
-    </View>
+      <Faded when={!color}>
+        <ColorPicker
+          color={{ red, green, blue, opacity }}
+          isUnchosen={!color}
+          opacityLabel={i18n.t('home.rgbBrightness')}
+          disabled={false}
+          onComplete={({ opacity: picked, ...rgb }) =>
+            // Each touch changes the colour or its brightness: the other one may still be unknown.
+            onChange({ ...data, ...(picked === opacity ? rgb : { brightness: picked }) })
+          }
+        />
+      </Faded>
+    </>
   );
 }
 
+const missing = (part: PlainTextKey) => `${i18n.t(part)}: ${i18n.t('sceneBuilder.notChosen')}`;
+
 const styles = StyleSheet.create({
-  off: { opacity: 0.5 },
   preview: { alignItems: 'center', gap: space.medium, marginBottom: space.medium },
   swatch: { width: 36, height: 36, borderRadius: 18, borderWidth: 1 },
 });

@@ -6,16 +6,16 @@ import type { SceneAction } from '../../model/sceneDraft';
 import type { SceneChannel } from '../../model/sceneTargets';
 import type { SceneSegmentOption } from '../kit/SceneSegmented';
 
-/** What a device is told: both together, or `data` alone. */
+/** What a device is told: both together, or `data` alone. What is missing stays as it is. */
 interface Command {
-  value?: SceneValue;
-  data: PlainRecord;
+  readonly value: SceneValue | null;
+  readonly data: PlainRecord;
 }
 
 /** What was chosen so far. */
 export interface ActionChoice extends Command {
   /** What the scene does already, until another answer is given. */
-  stored?: Command;
+  readonly stored?: Command;
 }
 
 /** Where an answer is kept: in `value`, under a key of `data`, or as all of `data`. */
@@ -46,29 +46,35 @@ type Output = Pick<SceneChannel, 'index' | 'data'>;
 
 /** The form for what one kind of device does in a scene. */
 export interface ActionPlan {
-  start: (initial: SceneAction | null) => ActionChoice;
-  questions: (choice: ActionChoice, output: Output) => Question[];
+  /** The answers for something new. */
+  first: Command;
+  /** The answers in what is stored, where they do not stand there as they are asked for. */
+  read?: (stored: Command) => Command;
+  questions: (choice: Command, output: Output) => Question[];
   /** Offers every output of the device. */
   hasOutputs?: true;
   /** Another output starts with this, where the old value would mean something else. */
   valueOfNewOutput?: (index: number) => SceneValue | undefined;
   instructions?: PlainTextKey;
-  /** Stands in place of the summary until all is answered. */
+  /** Set where all answers are needed: it stands in place of the summary until then. */
   unanswered?: PlainTextKey;
-  /** What is stored of the choice; all of it when left out. */
-  finish?: (choice: ActionChoice) => Command;
+  /** What is stored of the choice, null for nothing; what was asked and answered when left out. */
+  finish?: (choice: Command) => Command | null;
   /** False for a device that is out of order. */
   isUsable?: (registration: Registration) => boolean;
 }
 
-/** The answers with which a form opens. */
-export const openedWith = ({ start }: ActionPlan, initial: SceneAction | null): ActionChoice => ({
-  ...start(initial),
-  ...(initial && { stored: { value: initial.value, data: initial.data } }),
-});
+/** The answers with which a form opens. What an older app has not stored is not answered. */
+export function openedWith({ first, read }: ActionPlan, initial: SceneAction | null): ActionChoice {
+  if (!initial) return first;
+  const { value, data } = initial;
+  const stored = { value, data };
+  return { ...(read ? read(stored) : stored), stored };
+}
 
-export const answerOf = ({ value, data }: ActionChoice, field: Field): unknown =>
-  field === 'value' ? value : field === 'data' ? data : data[field];
+/** Undefined for a question that was not answered. */
+export const answerOf = ({ value, data }: Command, field: Field): unknown =>
+  field === 'value' ? (value ?? undefined) : field === 'data' ? data : data[field];
 
 export function answered(
   { value, data }: ActionChoice,
@@ -89,8 +95,24 @@ export const movedTo = (
 ): ActionChoice => ({ value: valueOfNewOutput?.(index) ?? value, data });
 
 /** What the scene will do. Where no answer was changed, it does just what it did. */
-export const chosenCommand = ({ finish }: ActionPlan, choice: ActionChoice): Command =>
-  choice.stored ?? (finish ? finish(choice) : choice);
+export function chosenCommand(plan: ActionPlan, choice: ActionChoice): Command | null {
+  if (choice.stored) return choice.stored;
+  return (plan.finish ?? answersOf)(choice, plan);
+}
+
+/** Without output the questions are the same; only their options are not. */
+export const NO_OUTPUT: Output = { index: 0, data: {} };
+
+function answersOf(choice: Command, { questions }: ActionPlan): Command | null {
+  const { value, data } = choice;
+  const fields = questions(choice, NO_OUTPUT).flatMap(({ field, ask }) =>
+    ask === 'color' ? COLOR_FIELDS : field,
+  );
+  const asked = Object.entries(data).filter(([key]) => fields.includes(key));
+  return value === null && asked.length === 0 ? null : { value, data: Object.fromEntries(asked) };
+}
+
+const COLOR_FIELDS = ['red', 'green', 'blue', 'brightness'];
 
 /** Seconds after which a plug turns off by itself; 0 leaves it on. */
 const DURATIONS = [0, 10, 20, 30, 40, 50].concat(

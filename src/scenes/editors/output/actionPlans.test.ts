@@ -14,14 +14,14 @@ import { ACTION_PLANS } from './actionPlans';
 
 type Kind = keyof typeof ACTION_PLANS;
 const planOf = (kind: Kind): ActionPlan => ACTION_PLANS[kind];
-const stored = (value: SceneValue, data: PlainRecord = {}) => ({
+const stored = (value: SceneValue | null, data: PlainRecord = {}) => ({
   id: '1',
   channelPk: 100,
   value,
   data,
 });
 
-it.each<[string, Kind, ReturnType<typeof stored> | null, object]>([
+it.each<[string, Kind, ReturnType<typeof stored> | null, object | null]>([
   ['a new plug', 'plug', null, { value: 0, data: {} }],
   [
     'a plug with a timer',
@@ -29,45 +29,31 @@ it.each<[string, Kind, ReturnType<typeof stored> | null, object]>([
     stored(1, { duration: 90 }),
     { value: 1, data: { duration: 90 } },
   ],
-  ['a new cooler', 'cooler', null, { data: { pump: 0, fan: 0 } }],
-  ['a cooler of old, off', 'cooler', stored(0), { data: { pump: 0, fan: 0 } }],
-  ['a cooler of old, on', 'cooler', stored(1), { data: {} }],
-  [
-    'a thermostat',
-    'thermostat',
-    stored(1, { dtemp: 40 }),
-    { value: 0, data: { fan: 0, mode: 0, dtemp: 40 } },
-  ],
+  ['a new cooler', 'cooler', null, { value: null, data: { pump: 0, fan: 0 } }],
+  ['a cooler of old, off', 'cooler', stored(0), { value: null, data: { pump: 0, fan: 0 } }],
+  ['a cooler of old, on', 'cooler', stored(1), null],
+  ['half a thermostat', 'thermostat', stored(0, { dtemp: 40 }), { value: 0, data: { dtemp: 40 } }],
   ['a new boiler', 'boiler', null, { value: 0, data: { power: false } }],
   [
     'a boiler in summer',
     'boiler',
-    stored(0, { power: true, dtemp_radiator: 70 }),
-    { value: 0, data: { power: true, summer_winter: false, dtemp_water: 45 } },
+    stored(0, { power: true, summer_winter: false, dtemp_radiator: 70 }),
+    { value: 0, data: { power: true, summer_winter: false } },
   ],
   ['a new dimmer', 'singleDimmer', null, { value: 0, data: {} }],
-  [
-    'a dimmer without brightness',
-    'singleDimmer',
-    stored(1),
-    { value: 1, data: { brightness: 50 } },
-  ],
-  [
-    'a dimmer that is turned off',
-    'singleDimmer',
-    stored(0, { brightness: 45 }),
-    { value: 0, data: {} },
-  ],
-  [
-    'a colour without its parts',
-    'rgbStrip',
-    stored(1, { red: 0 }),
-    { value: 1, data: { red: 0, green: 255, blue: 255, brightness: 100 } },
-  ],
+  ['a dimmer without brightness', 'singleDimmer', stored(1), { value: 1, data: {} }],
+  ['one that is turned off', 'singleDimmer', stored(0, { brightness: 45 }), { value: 0, data: {} }],
+  ['a part of a colour', 'rgbStrip', stored(1, { red: 0 }), { value: 1, data: { red: 0 } }],
+  ['a light strip that is off', 'rgbStrip', stored(0, { red: 9 }), { value: 0, data: {} }],
+  ['a sound meter that is off', 'slm', stored(0, { sensitivity: 9 }), { value: 0, data: {} }],
+  ['a room without a light', 'hotel', stored(0), null],
+  ['a remote without a code', 'irRemote', stored(0, { pairing: 0 }), null],
   ['a curtain that was stopped', 'curtain', stored(0), { value: 0, data: {} }],
-])('%s starts as it will be stored', (_, kind, initial, expected) => {
+  ['nothing at all', 'switch1', stored(null), null],
+])('%s is stored as it was answered, once anything else changes', (_, kind, initial, expected) => {
   const plan = planOf(kind);
-  expect(chosenCommand(plan, plan.start(initial))).toEqual(expected);
+  const { value, data } = openedWith(plan, initial);
+  expect(chosenCommand(plan, { value, data })).toEqual(expected);
 });
 
 describe('questions', () => {
@@ -77,7 +63,7 @@ describe('questions', () => {
       .map(({ field }) => field);
 
   it('follow from the answers', () => {
-    const boiler = planOf('boiler').start(null);
+    const boiler = openedWith(planOf('boiler'), null);
     expect(fieldsOf('boiler', boiler)).toEqual(['power']);
     const on = answered(boiler, 'power', true);
     expect(fieldsOf('boiler', on)).toEqual(['power', 'summer_winter', 'dtemp_water']);
@@ -92,7 +78,7 @@ describe('questions', () => {
     ['wcCurtain', 0, ['power', 'power-off']],
     ['wcCurtain', 2, ['arrow-left', 'arrow-right']],
   ] as const)('of a "%s", output %i, point the right way', (kind, index, icons) => {
-    const [question] = planOf(kind).questions({ data: {} }, { index, data: {} });
+    const [question] = planOf(kind).questions({ value: null, data: {} }, { index, data: {} });
     const options = question?.ask === 'choice' ? question.options : [];
     expect(options.map(({ icon }) => icon)).toEqual(icons);
   });

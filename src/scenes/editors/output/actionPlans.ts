@@ -17,7 +17,6 @@ import {
 import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 import { localizeDigits } from '../../../i18n/digits';
 import { DRYER_LEVELS } from '../../model/actionTexts';
-import type { SceneValue } from '../../model/scene';
 import { hotelSwitchOf } from '../../model/sceneDraft';
 import type { SceneSegmentOption } from '../kit/SceneSegmented';
 import type { ActionPlan, Question } from './actionChoice';
@@ -47,19 +46,12 @@ const onOrOff = () => [
   option(0, 'triggerGuide.opt.off', 'power-off'),
 ];
 
-/** Reads what is stored, and fills in what is not. */
-const startWith =
-  (value: SceneValue, data: PlainRecord = {}): ActionPlan['start'] =>
-  (initial) => ({
-    value: initial?.value ?? value,
-    data: Object.fromEntries(
-      Object.entries(data).map(([key, start]) => [key, initial?.data[key] ?? start]),
-    ),
-  });
+/** For kinds whose answers stand in `data`: their `value` means nothing. */
+const NO_VALUE = 0;
 
 const output: ActionPlan = {
   hasOutputs: true,
-  start: startWith(0),
+  first: { value: 0, data: {} },
   questions: () => [valueChoice(onOrOff())],
 };
 
@@ -81,7 +73,9 @@ const wcSwitch: ActionPlan = {
 };
 
 const plug: ActionPlan = {
-  start: startWith(0, { duration: 0 }),
+  first: { value: 0, data: { duration: 0 } },
+  // Without a duration it stays on.
+  read: ({ value, data }) => ({ value, data: { duration: 0, ...data } }),
   questions: ({ value }) => [
     valueChoice([
       community(1, 'triggerGuide.opt.on', 'power-plug'),
@@ -105,7 +99,7 @@ const RIGHT: Way = ['public.right', 'arrow-right', 'MaterialCommunityIcons'];
 /** A curtain goes all the way: a scene does not stop it. */
 const curtain = (waysOf: (index: number) => readonly [Way, Way]): ActionPlan => ({
   hasOutputs: true,
-  start: startWith(1),
+  first: { value: 1, data: {} },
   questions: (_choice, { index }) => {
     const [first, second] = waysOf(index);
     return [valueChoice([option(1, ...first), option(2, ...second)])];
@@ -118,7 +112,7 @@ const sideways = curtain(() => [LEFT, RIGHT]);
 const wcCurtain: ActionPlan = {
   hasOutputs: true,
   valueOfNewOutput: () => 1,
-  start: startWith(1),
+  first: { value: 1, data: {} },
   questions: (_choice, { index }) => [
     valueChoice(
       index === 2
@@ -132,7 +126,7 @@ const wcCurtain: ActionPlan = {
 };
 
 const dryer: ActionPlan = {
-  start: startWith(0),
+  first: { value: 0, data: {} },
   questions: () => [
     valueChoice(
       DRYER_LEVELS.map((label, level) =>
@@ -150,10 +144,7 @@ const fanSpeed = (n: number) => ({
 });
 
 const thermostat: ActionPlan = {
-  start: (initial) => ({
-    ...startWith(0, { fan: 0, mode: 0, dtemp: 24 })(initial),
-    value: 0,
-  }),
+  first: { value: NO_VALUE, data: { fan: 0, mode: 0, dtemp: 24 } },
   questions: () => [
     {
       ask: 'quantity',
@@ -191,9 +182,8 @@ const thermostat: ActionPlan = {
 /** A stored action of the time before pump and fan were told apart starts with nothing chosen. */
 const cooler: ActionPlan = {
   unanswered: 'sceneBuilder.coolerChooseExplicitState',
-  start: (initial) => ({
-    data: { ...(initial ? coolerSceneDesiredState(initial) : { pump: 0, fan: 0 }) },
-  }),
+  first: { value: null, data: { pump: 0, fan: 0 } },
+  read: (stored) => ({ value: null, data: { ...coolerSceneDesiredState(stored) } }),
   questions: () => [
     {
       ask: 'choice',
@@ -234,7 +224,7 @@ function boilerQuestions({ power, summer_winter: isWinter }: PlainRecord): Quest
       ],
     },
   ];
-  if (!power) return questions;
+  if (power !== undefined && !power) return questions;
   questions.push(
     {
       ask: 'choice',
@@ -247,26 +237,27 @@ function boilerQuestions({ power, summer_winter: isWinter }: PlainRecord): Quest
     },
     waterQuestion('home.device.temp_water', 'water'),
   );
-  if (isWinter) {
+  if (isWinter ?? true) {
     questions.push(waterQuestion('home.device.temp_radiator', 'radiator'));
   }
   return questions;
 }
 
+/** One that is turned off keeps its season and its temperatures: nobody is asked for them. */
 const boiler: ActionPlan = {
-  start: startWith(0, { power: false, summer_winter: false, dtemp_water: 45, dtemp_radiator: 50 }),
+  first: {
+    value: NO_VALUE,
+    data: { power: false, summer_winter: false, dtemp_water: 45, dtemp_radiator: 50 },
+  },
   questions: ({ data }) => boilerQuestions(data),
-  // A boiler that is turned off keeps the temperatures of which nobody was asked.
-  finish: ({ data }) => ({
-    value: 0,
-    data: Object.fromEntries(boilerQuestions(data).map(({ field }) => [field, data[field]])),
-  }),
 };
 
 const dimmer: ActionPlan = {
   hasOutputs: true,
-  start: (initial) => ({
-    data: { brightness: initial?.value ? (initial.data['brightness'] ?? 50) : 0 },
+  first: { value: 0, data: { brightness: 0 } },
+  read: ({ value, data }) => ({
+    value,
+    data: value === null ? {} : value === 0 ? { brightness: 0 } : data,
   }),
   questions: () => [
     {
@@ -279,29 +270,28 @@ const dimmer: ActionPlan = {
       by: 'slider',
     },
   ],
-  finish({ data }) {
-    const brightness = Math.round(Number(data['brightness']));
+  finish({ value, data }) {
     // Without a brightness, the lamp has its own again when somebody turns it on.
+    if (data['brightness'] === undefined) return value === null ? null : { value, data: {} };
+    const brightness = Math.round(Number(data['brightness']));
     return brightness > 0 ? { value: 1, data: { brightness } } : { value: 0, data: {} };
   },
 };
 
-const WHITE = { red: 255, green: 255, blue: 255, brightness: 100 };
-
-/** What is stored may lack a part of the colour, or all of it. */
+/** One that is turned off keeps its colour. */
 const rgbStrip: ActionPlan = {
   instructions: 'actionGuide.rgbInstructions',
-  start: (initial) => ({ value: initial?.value ?? 1, data: { ...WHITE, ...initial?.data } }),
-  questions: () => [
+  first: { value: 1, data: { red: 255, green: 255, blue: 255, brightness: 100 } },
+  questions: ({ value }) => [
     { ask: 'choice', field: 'value', options: onOrOff() },
-    { ask: 'color', field: 'data' },
+    ...(value === 0 ? [] : [{ ask: 'color', field: 'data' } as const]),
   ],
 };
 
 /** Sends one of the codes that a remote has learned. */
 const remote = (keys: readonly RemoteKey[]): ActionPlan => ({
   instructions: 'actionGuide.remoteInstructions',
-  start: (initial) => ({ data: { channel: Number(initial?.data['channel'] ?? 1) } }),
+  first: { value: NO_VALUE, data: { channel: 1 } },
   questions: () => [
     {
       ask: 'choice',
@@ -321,19 +311,19 @@ const remote = (keys: readonly RemoteKey[]): ActionPlan => ({
       }),
     },
   ],
-  finish: ({ data }) => ({
-    value: 0,
-    data: remoteCommandPatch({ slot: Number(data['channel']) }, false),
-  }),
+  finish: ({ data: { channel } }) =>
+    channel === undefined
+      ? null
+      : { value: NO_VALUE, data: remoteCommandPatch({ slot: Number(channel) }, false) },
 });
 
 /** Switches one light of a room. Another light of the room is another action. */
 const hotel: ActionPlan = {
   instructions: 'actionGuide.hotelInstructions',
-  start(initial) {
-    const light = initial && hotelSwitchOf(initial.data);
-    const isOn = light ? Boolean(initial.data[light]) : true;
-    return { data: { light: light ?? 'switch_ch1', isOn } };
+  first: { value: NO_VALUE, data: { light: 'switch_ch1', isOn: true } },
+  read({ value, data }) {
+    const light = hotelSwitchOf(data);
+    return { value, data: light ? { light, isOn: Boolean(data[light]) } : {} };
   },
   questions: ({ data: chosen }, { data }) => [
     {
@@ -361,12 +351,16 @@ const hotel: ActionPlan = {
       ],
     },
   ],
-  finish: ({ data }) => ({ value: 0, data: { [String(data['light'])]: data['isOn'] ? 1 : 0 } }),
+  finish: ({ data: { light, isOn } }) =>
+    typeof light === 'string' && isOn !== undefined
+      ? { value: NO_VALUE, data: { [light]: isOn ? 1 : 0 } }
+      : null,
 };
 
+/** One that is turned off keeps its limit. */
 const slm: ActionPlan = {
-  start: startWith(1, { sensitivity: 60 }),
-  questions: () => [
+  first: { value: 1, data: { sensitivity: 60 } },
+  questions: ({ value }) => [
     valueChoice(
       [
         community(1, 'triggerGuide.opt.on', 'waveform'),
@@ -374,15 +368,17 @@ const slm: ActionPlan = {
       ],
       'triggerGuide.prop.value',
     ),
-    {
-      ask: 'quantity',
-      title: 'triggerGuide.prop.sensitivity',
-      field: 'sensitivity',
-      ...NOISE_LIMIT,
-      unit: ' dB',
-      by: 'slider',
-    },
+    ...(value === 0 ? [] : [NOISE_QUESTION]),
   ],
+};
+
+const NOISE_QUESTION: Question = {
+  ask: 'quantity',
+  title: 'triggerGuide.prop.sensitivity',
+  field: 'sensitivity',
+  ...NOISE_LIMIT,
+  unit: ' dB',
+  by: 'slider',
 };
 
 /** The plans by kind of device. Other kinds have forms of their own. */
