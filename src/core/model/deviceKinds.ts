@@ -10,6 +10,8 @@ export interface CommandField {
   readonly reportedMin?: number;
   /** From this value on it changes how the device works, which needs the right to manage it. */
   readonly managedFrom?: number;
+  /** The value that stops what moves: it never waits for the answer to an earlier command. */
+  readonly stopsAt?: number;
 }
 export type CommandFields = Readonly<Record<string, CommandField>>;
 
@@ -41,6 +43,11 @@ interface KindFacts {
   readonly ownCommands?: readonly string[];
   /** What their `action` may be in everyday use. Any other one changes how the device works. */
   readonly actions?: readonly string[];
+  /**
+   * Keys that people set in several quick steps or by dragging: the last wish counts, also while the
+   * device still answers an earlier one. Anything else waits for that answer.
+   */
+  readonly levels?: readonly string[];
   /** Its commands carry the whole reported record with the change in it. */
   readonly sendsWholeRecord?: true;
   /** Takes `duration` with `value`: seconds after which the output turns off. */
@@ -72,7 +79,7 @@ const SWITCH: CommandFields = { value: flag };
 const OUTLET: CommandFields = { value: range(0, 1) };
 const DIMMER: CommandFields = { value: range(0, 1), brightness: range(0, 100) };
 const CURTAIN: CommandFields = {
-  value: range(0, 2),
+  value: { ...range(0, 2), stopsAt: 0 },
   duration: { ...CURTAIN_DURATION, managedFrom: 1 },
 };
 /** Sends a code, or learns one. */
@@ -89,10 +96,15 @@ const BUTTONS: readonly SettingField[] = [...BASE, 'pushbutton', 'holdbutton'];
 const HOLD: readonly SettingField[] = [...BASE, 'presshold'];
 const HOTEL: readonly SettingField[] = ['lock', 'networkled', 'backlight'];
 
-const lamps = { category: 'lights', settings: BASE } as const;
 const outlets = { category: 'outlets', settings: BASE, commands: OUTLET, hasTimer: true } as const;
 const curtains = { category: 'curtains', settings: HOLD, commands: CURTAIN } as const;
 const switches = { category: 'lights', settings: BUTTONS, commands: SWITCH } as const;
+const dimmers = {
+  category: 'lights',
+  settings: BASE,
+  commands: DIMMER,
+  levels: ['brightness'],
+} as const;
 const climate = { category: 'climate', settings: BASE } as const;
 const others = { category: 'other', settings: BASE } as const;
 const rooms = {
@@ -101,6 +113,7 @@ const rooms = {
   sendsWholeRecord: true,
   ownCommands: ROOM,
   actions: [],
+  levels: ['term1_dtemp', 'term2_dtemp'],
 } as const;
 
 /**
@@ -119,13 +132,15 @@ const ROWS = [
     name: 'thermostat',
     ...climate,
     commands: { fan: range(0, 4), mode: range(0, 1), dtemp: THERMOSTAT_TARGET },
+    levels: ['dtemp', 'fan'],
     settings: [...BASE, 'sleep', 'theme'],
   },
   { name: 'curtain', ...curtains },
   { name: 'taviroPlug', ...outlets, measuresPower: true },
   {
     name: 'rgbStrip',
-    ...lamps,
+    category: 'lights',
+    settings: BASE,
     commands: {
       value: range(0, 1),
       red: range(0, 255),
@@ -133,11 +148,13 @@ const ROWS = [
       blue: range(0, 255),
       brightness: range(0, 100),
     },
+    levels: ['red', 'green', 'blue', 'brightness'],
   },
   {
     name: 'slm',
     ...others,
     commands: { value: range(0, 1), sensitivity: { ...NOISE_LIMIT, managedFrom: 0 } },
+    levels: ['sensitivity'],
   },
   { name: 'irRemote', ...others, commands: remote(20), keys: 17 },
   {
@@ -148,8 +165,8 @@ const ROWS = [
     pulses: [1],
     settings: [...BASE, 'autoon'],
   },
-  { name: 'singleDimmer', ...lamps, commands: DIMMER },
-  { name: 'dualDimmer', ...lamps, commands: DIMMER },
+  { name: 'singleDimmer', ...dimmers },
+  { name: 'dualDimmer', ...dimmers },
   { name: 'bridge', ...others, ownCommands: [], actions: [] },
   { name: 'svCurtain', ...curtains },
   { name: 'dvCurtain', ...curtains },
@@ -167,6 +184,7 @@ const ROWS = [
       dtemp_water: range(0, 100),
       dtemp_radiator: range(0, 100),
     },
+    levels: ['dtemp_water', 'dtemp_radiator'],
   },
   {
     name: 'wcCurtain',

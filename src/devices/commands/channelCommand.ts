@@ -18,7 +18,10 @@ export interface ChannelCommand {
   /** As the person asked for it, with what no report will show. A retry repeats this. */
   readonly asked: PlainRecord;
   readonly acknowledges?: AcknowledgementTest;
-  readonly baselineVersion: unknown;
+  /** Levels that were asked for since it left: they go out once the device has answered. */
+  readonly next?: PlainRecord;
+  /** The channel as it was when the command left: until then no report can be an answer. */
+  readonly left?: Channel;
   /** Only a newer version of the channel shows that it happened. */
   readonly action: boolean;
   /** Ends by itself: without a report it counts as unconfirmed, not as failed. */
@@ -32,6 +35,15 @@ export type ChannelResult = DeviceCommandResult<ChannelCommand>;
 /** The command that runs on a channel, or the outcome of its last one. */
 export type ChannelCommandState = Pick<ChannelOperation, 'id' | 'key' | 'payload'> &
   Pick<ChannelResult, 'reason' | 'dispatched'> & { readonly status: DeviceCommandStatus };
+
+/** What a channel shall show once everything is done that was asked of it. */
+export const wishOf = ({
+  payload,
+  metadata,
+}: Pick<ChannelOperation, 'payload' | 'metadata'>): PlainRecord => ({
+  ...payload,
+  ...metadata.next,
+});
 
 type ByChannel<T> = Readonly<Record<number, T>>;
 
@@ -61,7 +73,8 @@ export function isAcknowledged(
   channel: Channel,
   { payload, metadata }: ChannelOperation,
 ): boolean {
-  if (metadata.action && !isNewerVersion(channel.version, metadata.baselineVersion)) return false;
+  const { left, action } = metadata;
+  if (!left || (action && !isNewerVersion(channel.version, left.version))) return false;
   if (!deviceStateReady(registration, channel)) return false;
   return metadata.acknowledges
     ? metadata.acknowledges(channel, payload)

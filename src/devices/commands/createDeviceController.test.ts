@@ -47,7 +47,7 @@ describe('a press', () => {
     expect(state().pending).toEqual({});
   });
 
-  it('on a busy channel is refused, while another channel sends at once', async () => {
+  it('on a waiting switch is refused, while another channel sends at once', async () => {
     const { controller, sent, state } = setUp(lamps);
     controller.sendChannelData(0, { value: 1 });
     await settle();
@@ -86,6 +86,17 @@ describe('a press', () => {
     expect(state().errors).toEqual({ 0: 'timed_out' });
     expect(sent('get_state')).toHaveLength(1);
     home.report({ index: 0, data: { value: 0 }, version: 7 });
+    expect(state().errors).toEqual({ 0: 'timed_out' });
+    home.report({ index: 0, data: { value: 1 }, version: 8 });
+    expect(state().errors).toEqual({});
+  });
+
+  it('that the device obeyed late loses its mark, also if a reading of the home told it first', async () => {
+    const { home, controller, state } = setUp(lamps);
+    controller.sendChannelData(0, { value: 1 });
+    await settle();
+    home.reload({ index: 0, data: { value: 1 }, version: 8 });
+    await vi.advanceTimersByTimeAsync(5000);
     expect(state().errors).toEqual({ 0: 'timed_out' });
     home.report({ index: 0, data: { value: 1 }, version: 8 });
     expect(state().errors).toEqual({});
@@ -306,13 +317,15 @@ describe('a pulse', () => {
     ['five seconds later', 3, 5000],
     ['at once when the channel has no version', undefined, 0],
   ])('stays unconfirmed, and is no failure, %s', async (_, version, ms) => {
-    const { controller, state, sent } = setUp({ ...bathroom, version });
+    const { home, controller, state, sent } = setUp({ ...bathroom, version });
     controller.sendChannelData(1, { value: 1 });
     await settle();
     await vi.advanceTimersByTimeAsync(ms);
     expect(state().commandStates[1]).toMatchObject({ status: 'unconfirmed', dispatched: true });
     expect(state().errors).toEqual({});
     expect(sent('get_state')).toHaveLength(1);
+    home.report({ index: 1, data: { value: 1 }, version: 4 });
+    expect(state().commandStates).toEqual({});
   });
 
   it('over a dead connection is a failure like any other command', async () => {

@@ -9,10 +9,19 @@ import {
   isAcknowledged,
   isNewerVersion,
   readChannelCommands,
+  wishOf,
 } from './channelCommand';
-import { channelsInOrder } from './channels';
+import { channelsInOrder, type IndexedChannel } from './channels';
 import type { DeviceLine } from './createDeviceLine';
-import { buildDeviceCommand, isRemote, isWcPulse } from './deviceCommandBuilder';
+import {
+  buildDeviceCommand,
+  deviceCommandFeedbackMatches,
+  isOfLevels,
+  isRemote,
+  isWcPulse,
+  slotKey,
+  stopsMovement,
+} from './deviceCommandBuilder';
 import { createDeviceCommandLifecycle, isDeviceCommandFailure } from './deviceCommandLifecycle';
 import { isVoid, type LineAnswer } from './lineAnswer';
 import { isManagementCommand } from './managementCommands';
@@ -24,7 +33,7 @@ export type SendChannelOptions = Pick<ChannelCommand, 'acknowledges'>;
 
 /**
  * Commands the channels of a device. A channel has one command at most; only a live report shows that
- * it took effect.
+ * it took effect. What is pressed meanwhile waits for the answer or is refused, except for a stop.
  */
 export function createDeviceController(line: DeviceLine) {
   const { pk } = line;
@@ -35,31 +44,55 @@ export function createDeviceController(line: DeviceLine) {
 
   function publish(): void {
     const results = lifecycle.resultEntries().map(([, result]) => result);
-    const running = lifecycle
-      .active()
-      .map(({ id, key, payload, status }) => ({ id, key, payload, status }));
-    store.publish(readChannelCommands([...results, ...running]));
+    const states = [...results, ...lifecycle.active()];
+    store.publish(
+      readChannelCommands(states.map((state) => ({ ...state, payload: wishOf(state) }))),
+    );
   }
 
   /** False when it cannot be asked for now. How it goes shows in the snapshot. */
   function sendChannelData(
     index: number,
     patch: PlainRecord = {},
-    { acknowledges }: SendChannelOptions = {},
+    options: SendChannelOptions = {},
   ): boolean {
     const channel = channelOf(registration, index);
     if (!registration || !channel) return false;
     const management = isManagementCommand(registration, patch);
     if (!line.isReady(management ? 'canEdit' : 'canUse')) return false;
-    const built = buildDeviceCommand(registration, channel, patch);
-    const pulse = isWcPulse(registration, index);
-    const operation = lifecycle.begin(index, built.ok ? built.patch : patch, {
-      asked: { ...patch },
+    const running = lifecycle.running(index);
+    if (!running) return begin(registration, channel, patch, options);
+    const { action, asked, left, next } = running.metadata;
+    if (stopsMovement(registration, channel, patch)) {
+      drop(running);
+      return begin(registration, channel, patch, options);
+    }
+    if (action || !isOfLevels(registration, patch)) return false;
+    if (!left) {
+      // One command will do for both.
+      drop(running);
+      return begin(registration, channel, { ...asked, ...patch }, options);
+    }
+    lifecycle.note(running, { next: { ...next, ...patch } });
+    publish();
+    return true;
+  }
+
+  function begin(
+    current: Registration,
+    channel: IndexedChannel,
+    asked: PlainRecord,
+    { acknowledges }: SendChannelOptions,
+  ): boolean {
+    const { index } = channel;
+    const built = buildDeviceCommand(current, channel, asked);
+    const pulse = isWcPulse(current, index);
+    const operation = lifecycle.begin(index, built.ok ? built.patch : asked, {
+      asked: { ...asked },
       acknowledges,
-      baselineVersion: channel.version,
-      action: pulse || isRemote(registration),
+      action: pulse || isRemote(current),
       pulse,
-      management,
+      management: isManagementCommand(current, asked),
     });
     if (!operation) return false;
     if (!built.ok) lifecycle.complete(operation, 'failed', { reason: built.reason });
@@ -68,14 +101,20 @@ export function createDeviceController(line: DeviceLine) {
     return built.ok;
   }
 
+  function drop(operation: ChannelOperation): void {
+    lifecycle.complete(operation, 'cancelled');
+    lifecycle.clearResult(operation.key);
+  }
+
   async function run(operation: ChannelOperation, index: number, data: PlainRecord) {
-    const { asked, pulse, management, baselineVersion } = operation.metadata;
+    const { asked, action, pulse, management } = operation.metadata;
     // Without a version no report could ever show the pulse.
-    const isBlind = pulse && channelVersion(baselineVersion) === null;
+    const isBlind = pulse && channelVersion(channelOf(registration, index)?.version) === null;
     const answer = await line.command(
       () => {
-        // A whole record must not take back what changed while the press waited.
         const channel = channelOf(registration, index);
+        lifecycle.note(operation, { left: channel });
+        // A whole record must not take back what changed while the press waited.
         const latest = registration && channel && buildDeviceCommand(registration, channel, asked);
         return { command: 'update_state', pk, index, data: latest?.ok ? latest.data : data };
       },
@@ -84,9 +123,11 @@ export function createDeviceController(line: DeviceLine) {
         patience: isBlind ? undefined : ACKNOWLEDGEMENT_TIMEOUT,
         right: management ? 'canEdit' : 'canUse',
         pretend: () => (pulse ? { value: 0 } : operation.payload),
+        // Of all plain commands only the learning of a key takes a while.
+        pretendLater: management && action ? () => ({ [slotKey(asked['channel'])]: 1 }) : undefined,
       },
     );
-    if (!lifecycle.isCurrent(operation)) return;
+    if (!lifecycle.latest(operation)) return;
     settle(operation, answer);
     publish();
   }
@@ -108,19 +149,28 @@ export function createDeviceController(line: DeviceLine) {
     const before = registration;
     registration = current;
     const isBack = Boolean(current.device.is_online) && !before?.device.is_online;
+    const reported = (key: string) => {
+      const channel = channelOf(current, key);
+      return channel && told.has(channel.index) ? channel : null;
+    };
     forget((result) => {
-      const [held, channel] = [channelOf(before, result.key), channelOf(current, result.key)];
-      return isFailed(result) && (isBack || isNews(held, channel));
+      if (!isFailed(result) && result.status !== 'unconfirmed') return false;
+      const { key, metadata } = result;
+      // A reading of the home may have brought already what the device reports only now.
+      const isLateNews = metadata.left && isNews(metadata.left, reported(key) ?? metadata.left);
+      return isBack || isLateNews || isNews(channelOf(before, key), channelOf(current, key));
     });
     const obeyed = lifecycle.active().filter((operation) => {
-      const channel = channelOf(current, operation.key);
-      const isTold = channel !== undefined && told.has(channel.index);
-      return (
-        isTold &&
-        isAcknowledged(current, channel, operation) &&
-        lifecycle.complete(operation, 'acknowledged')
-      );
+      const channel = reported(operation.key);
+      return channel && isAcknowledged(current, channel, operation);
     });
+    obeyed.forEach((operation) => lifecycle.complete(operation, 'acknowledged'));
+    for (const { key, metadata } of obeyed) {
+      const channel = reported(key);
+      const isOpen =
+        metadata.next && channel && !deviceCommandFeedbackMatches(current, channel, metadata.next);
+      if (isOpen) sendChannelData(channel.index, metadata.next);
+    }
     if (obeyed.length > 0) publish();
   }
 
@@ -140,8 +190,8 @@ export function createDeviceController(line: DeviceLine) {
     retryChannelData(this: void, index: number): boolean {
       const result = lifecycle.result(index);
       if (!result || !isDeviceCommandFailure(result.status)) return false;
-      const { asked, acknowledges } = result.metadata;
-      return sendChannelData(index, asked, { acknowledges });
+      const { asked, next, acknowledges } = result.metadata;
+      return sendChannelData(index, { ...asked, ...next }, { acknowledges });
     },
 
     isBusy: () => lifecycle.active().length > 0,

@@ -16,10 +16,9 @@ import type { ScreenInFront } from '../interaction/screenInFront';
 import { channelsInOrder } from './channels';
 import type { LineAnswer, LineProblem } from './lineAnswer';
 
-/** Milliseconds that a command waits for the home, which is being read, to confirm the rights. */
-const RIGHTS_TIMEOUT = 5000;
-/** Milliseconds that a demo device takes to answer. */
+/** Milliseconds that a demo device takes to answer, and to finish what takes longer. */
 const DEMO_DELAY = 180;
+const DEMO_WORK = 2500;
 
 const NOTHING_TOLD: ToldChannels = new Set();
 
@@ -50,6 +49,8 @@ export interface CommandOptions {
   right?: Right;
   /** What a demo device tells of its channel after the command. */
   pretend?: (data: PlainRecord) => PlainRecord;
+  /** What it tells once more, when it has finished. */
+  pretendLater?: (data: PlainRecord) => PlainRecord;
 }
 
 export interface LineHandlers {
@@ -106,7 +107,11 @@ export function createDeviceLine(
   }
 
   /** Nothing leaves for a demo device: it answers by itself, after a command with changed data. */
-  function answersAsDemo(index?: unknown, pretend?: CommandOptions['pretend']): boolean {
+  function answersAsDemo(
+    index?: unknown,
+    pretend?: CommandOptions['pretend'],
+    delay = DEMO_DELAY,
+  ): boolean {
     const asked = device();
     if (!asked || !isDemoDevice(asked)) return false;
     setTimeout(() => {
@@ -118,7 +123,7 @@ export function createDeviceLine(
         return { ...channel, data, version: Number(channel.version ?? 0) + 1 };
       });
       home.takeReport({ pk, device: { channels } });
-    }, DEMO_DELAY);
+    }, delay);
     return true;
   }
 
@@ -133,22 +138,16 @@ export function createDeviceLine(
 
   /** Null once the right is confirmed: no press is lost to a home that is being read. */
   async function awaitRight(right: Right, signal: AbortSignal): Promise<LineProblem | null> {
-    if (!home.getSnapshot().isConfirmed) {
-      const limit = new AbortController();
-      const giveUp = () => limit.abort();
-      const timer = setTimeout(giveUp, RIGHTS_TIMEOUT);
-      signal.addEventListener('abort', giveUp, { once: true });
-      await home.confirmed(limit.signal);
-      clearTimeout(timer);
-      if (limit.signal.aborted) return signal.aborted ? 'cancelled' : 'home_unread';
-    }
+    const isConfirmed = await home.confirmed(signal);
+    if (signal.aborted) return 'cancelled';
+    if (!isConfirmed && home.getSnapshot().family) return 'home_unread';
     return home.access(pk)[right] ? null : 'no_access';
   }
 
   async function command(
     /** Called when the message leaves: much can change while the right is confirmed. */
     makeMessage: () => OutgoingMessage,
-    { signal, patience, right = 'canUse', pretend }: CommandOptions,
+    { signal, patience, right = 'canUse', pretend, pretendLater }: CommandOptions,
   ): Promise<LineAnswer> {
     const meantFor = known;
     const isConfirmed = home.getSnapshot().isConfirmed && home.access(pk)[right];
@@ -163,8 +162,10 @@ export function createDeviceLine(
       const since = performance.now();
       const timer = patience && setTimeout(() => void findFault(), patience);
       const message = makeMessage();
-      if (answersAsDemo(message.index, pretend)) hand('sent');
-      else void socket.send(message, { signal, panelOwner }).then(answerOf, failed).then(hand);
+      if (answersAsDemo(message.index, pretend)) {
+        if (pretendLater) answersAsDemo(message.index, pretendLater, DEMO_WORK);
+        hand('sent');
+      } else void socket.send(message, { signal, panelOwner }).then(answerOf, failed).then(hand);
 
       function hand(answer: LineAnswer): void {
         if (answer !== 'sent' || !patience) end(answer);

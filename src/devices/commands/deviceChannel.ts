@@ -12,6 +12,8 @@ export interface ControlState {
 export interface DeviceChannel {
   /** Empty when the device has no channel. */
   data: PlainRecord;
+  /** What was asked for last, on top of what the device says: levels are shown, and changed, from here. */
+  wanted: PlainRecord;
   /** May be commanded now, as far as the device and the user's rights go. */
   isUsable: boolean;
   /** What the running command will change. */
@@ -26,6 +28,8 @@ export interface DeviceChannel {
   retry: () => void;
   /** The state of the control whose commands `isOwn` knows. It is disabled while another one waits. */
   stateOf: (isOwn: (patch: PlainRecord) => boolean) => ControlState;
+  /** The same for a control that no other command holds back: it sets a level, or stops what moves. */
+  freeStateOf: DeviceChannel['stateOf'];
 }
 
 /** One of the channels that the controller names, with one command at a time. */
@@ -39,22 +43,25 @@ export function deviceChannelOf(
   const error = errors[index];
   const failed = error && commandStates[index]?.payload;
   const isUsable = canControl && online && channel !== undefined;
+  const stateOf = (isOwn: (patch: PlainRecord) => boolean): ControlState => {
+    const isPending = !!pending && isOwn(pending);
+    return {
+      pending: isPending,
+      error: !!failed && isOwn(failed) && (error ?? false),
+      disabled: !isUsable || (!!pending && !isPending),
+    };
+  };
   return {
     data,
+    wanted: { ...data, ...pending },
     isUsable,
     pending,
     error,
     failed,
     send: (patch) => patch && controller.sendChannelData(index, patch),
     retry: () => controller.retryChannelData(index),
-    stateOf(isOwn) {
-      const isPending = !!pending && isOwn(pending);
-      return {
-        pending: isPending,
-        error: !!failed && isOwn(failed) && (error ?? false),
-        disabled: !isUsable || (!!pending && !isPending),
-      };
-    },
+    stateOf,
+    freeStateOf: (isOwn) => ({ ...stateOf(isOwn), disabled: !isUsable }),
   };
 }
 

@@ -20,6 +20,9 @@ export function isRemote(registration: Registration): boolean {
   return deviceKindOf(registration).keys !== undefined;
 }
 
+/** Where a remote says whether it has a code for the slot. */
+export const slotKey = (slot: unknown) => `ch${String(slot)}`;
+
 export function buildDeviceCommand(
   registration: Registration,
   channel: Channel,
@@ -87,6 +90,22 @@ export function deviceCommandFeedbackMatches(
     const isFlag = !field && typeof sent === 'boolean' && readNumber(reported) !== null;
     return isFlag ? readFlag(reported) === sent : reported === sent;
   });
+}
+
+/** Whether it sets nothing but levels, of which the last wish counts. */
+export function isOfLevels(registration: Registration, patch: PlainRecord): boolean {
+  const { levels = [] } = deviceKindOf(registration);
+  return Object.keys(patch).every((key) => levels.includes(key));
+}
+
+/** Whether it stops something that moves, which can wait for nothing. */
+export function stopsMovement(
+  registration: Registration,
+  { index }: Channel,
+  patch: PlainRecord,
+): boolean {
+  const fields = commandFieldsOf(deviceKindOf(registration), index) ?? {};
+  return Object.entries(patch).some(([key, value]) => fields[key]?.stopsAt === value);
 }
 
 const isOff = (value: unknown) => value === 0 || value === false;

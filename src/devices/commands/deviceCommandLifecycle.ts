@@ -59,8 +59,11 @@ export function createDeviceCommandLifecycle<Metadata extends object = Fields>()
   const results = new Map<string, Result>();
   let lastId = 0;
 
-  const isCurrent = (operation: Operation | null | undefined): operation is Operation =>
-    !!operation && running.get(operation.key)?.id === operation.id;
+  /** As it stands now; null when it has ended. */
+  function latest({ key, id }: Pick<Operation, 'key' | 'id'>): Operation | null {
+    const held = running.get(key);
+    return held?.id === id ? held : null;
+  }
 
   /** Null when it has ended already. */
   function complete(
@@ -68,10 +71,11 @@ export function createDeviceCommandLifecycle<Metadata extends object = Fields>()
     status: FinalCommandStatus,
     ending: CommandEnding = {},
   ): Result | null {
-    if (!isCurrent(operation)) return null;
-    const { id, key, payload, metadata } = operation;
+    const held = latest(operation);
+    if (!held) return null;
+    const { id, key, payload, metadata, controller } = held;
     running.delete(key);
-    operation.controller.abort();
+    controller.abort();
     const result: Result = { ...ending, id, key, payload, metadata, status };
     results.set(key, result);
     return result;
@@ -98,10 +102,16 @@ export function createDeviceCommandLifecycle<Metadata extends object = Fields>()
       running.set(name, operation);
       return operation;
     },
+    /** Notes what happens to a command while it runs. */
+    note(operation: Operation, news: Partial<Metadata>): void {
+      const held = latest(operation);
+      if (held) running.set(held.key, { ...held, metadata: { ...held.metadata, ...news } });
+    },
     complete,
     cancelAll: (reason?: string): Result[] =>
       [...running.values()].flatMap((operation) => cancel(operation, reason) ?? []),
-    isCurrent,
+    latest,
+    running: (key: CommandKey) => running.get(String(key)) ?? null,
     result: (key: CommandKey) => results.get(String(key)) ?? null,
     clearResult: (key: CommandKey) => results.delete(String(key)),
     active: () => [...running.values()],

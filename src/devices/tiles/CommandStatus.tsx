@@ -10,37 +10,49 @@ import { failureMessageKey, type CommandFailure } from './channelTileState';
 interface Props {
   pending: boolean;
   error?: CommandFailure;
-  /** Shown while nothing runs and nothing failed. */
+  /** What was asked for last, or what the device says. */
   value: string;
   /** The value is read out when it changes. A slider says its own. */
   live?: boolean;
+  /** The value is what the dialog is about. */
+  large?: boolean;
 }
 
-/** A value that a command changes: in its place stands how the command goes. */
-export function CommandStatus({ pending, error = false, value, live = false }: Props) {
+/** A value that commands change, with a sign beside it for how the last one goes. */
+export function CommandStatus({
+  pending,
+  error = false,
+  value,
+  live = false,
+  large = false,
+}: Props) {
   const styles = useThemedStyles(makeStyles);
   const newsKey = pending ? 'home.commandPending' : failureMessageKey(error);
   return (
     <View style={styles.place}>
-      {newsKey ? <News isPending={pending} text={i18n.t(newsKey)} /> : null}
-      <View aria-live={live ? 'polite' : undefined}>
-        {newsKey ? null : <AppText style={styles.value}>{value}</AppText>}
-      </View>
+      <AppText
+        aria-live={live ? 'polite' : undefined}
+        style={[styles.value, large && styles.large]}
+      >
+        {value}
+      </AppText>
+      {newsKey ? <Sign isPending={pending} text={i18n.t(newsKey)} /> : null}
     </View>
   );
 }
 
-function News({ isPending, text }: { isPending: boolean; text: string }) {
+function Sign({ isPending, text }: { isPending: boolean; text: string }) {
   const { theme } = useActiveTheme();
+  const styles = useThemedStyles(makeStyles);
   return (
-    <View accessible role="img" aria-label={text}>
+    <View accessible role="img" aria-label={text} style={styles.sign}>
       {isPending ? (
-        <ActivityIndicator size={20} color={theme.accent} />
+        <ActivityIndicator size={16} color={theme.accent} />
       ) : (
         <AppIcon
           name="alert-circle-outline"
           type="MaterialCommunityIcons"
-          size={22}
+          size={18}
           color={theme.danger}
         />
       )}
@@ -48,14 +60,24 @@ function News({ isPending, text }: { isPending: boolean; text: string }) {
   );
 }
 
+/** Room for the sign on both sides, so that it moves nothing when it comes and goes. */
+const SIGN = 22;
+
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
-    // As high as its text, so that a wait moves nothing.
-    place: { minWidth: 56, minHeight: 28, alignItems: 'center', justifyContent: 'center' },
+    place: {
+      minWidth: 56,
+      minHeight: 28,
+      paddingHorizontal: SIGN,
+      alignItems: 'center',
+      justifyContent: 'center',
+    },
     value: {
       fontFamily: font.bold,
       fontSize: textSize.title,
       color: theme.accent,
       writingDirection: 'ltr',
     },
+    large: { fontSize: textSize.figure, lineHeight: 44, color: theme.textPrimary },
+    sign: { position: 'absolute', right: 0 },
   });

@@ -23,6 +23,8 @@ interface Props {
   pending?: boolean;
   error?: CommandFailure;
   disabled?: boolean;
+  /** Takes a press also while its last one is under way: a stop, or a round of settings. */
+  goesOn?: boolean;
   compact?: boolean;
   onPress?: () => void;
 }
@@ -38,6 +40,7 @@ export function DeviceCommandTile({
   pending = false,
   error = false,
   disabled = false,
+  goesOn = false,
   compact = false,
   onPress,
 }: Props) {
@@ -52,7 +55,7 @@ export function DeviceCommandTile({
       accessibilityLabel={spoken}
       accessibilityState={{ selected: active }}
       disabled={disabled}
-      busy={pending}
+      busy={pending && !goesOn}
       onPress={() => onPress?.()}
       active={active}
       failed={failed}

@@ -14,10 +14,7 @@ export interface StepControl {
   /** Says what is made less or more: two steppers of a dialog must not sound alike. */
   label: string;
   disabled?: boolean;
-  /** Another command for the same value is under way. */
-  waits?: boolean;
-  /** The command that this very button sent. */
-  pending?: boolean;
+  /** How the last command of this button failed. */
   error?: CommandFailure;
 }
 
@@ -25,7 +22,7 @@ interface Props {
   decrease: StepControl;
   increase: StepControl;
   hint?: string;
-  /** A held button goes on stepping. Only for drafts: a command has to be answered first. */
+  /** A held button goes on stepping. Only for drafts: a device would follow halfway. */
   repeats?: boolean;
   /** `heldFor`: milliseconds since the finger went down; 0 for a tap. */
   onStep: (direction: 1 | -1, heldFor: number) => void;
@@ -55,8 +52,6 @@ function StepButton({
   hint,
   repeats = false,
   disabled = false,
-  waits = false,
-  pending = false,
   error = false,
   onStep,
 }: ButtonProps) {
@@ -66,12 +61,12 @@ function StepButton({
     hasRepeated.current = true;
     onStep(heldFor);
   });
-  const isRepeating = repeats && isHeld && !disabled && !waits;
+  const isRepeating = repeats && isHeld && !disabled;
   useEffect(() => (isRepeating ? repeatWhileHeld(stepOnHold) : undefined), [isRepeating]);
 
   const { theme } = useActiveTheme();
   const failed = Boolean(error);
-  const news = pending ? 'home.commandPending' : failureMessageKey(error);
+  const news = failureMessageKey(error);
   return (
     <DeviceTileSurface
       onPressIn={() => {
@@ -83,7 +78,6 @@ function StepButton({
       onLongPress={repeats ? () => {} : undefined}
       accessibilityLabel={news ? `${label}, ${i18n.t(news)}` : label}
       accessibilityHint={hint}
-      busy={pending || waits}
       disabled={disabled}
       onPress={() => {
         if (!hasRepeated.current) onStep(0);
@@ -91,14 +85,14 @@ function StepButton({
       }}
       active={false}
       failed={failed}
-      faded={(disabled || waits) && !pending}
+      faded={disabled}
       style={[styles.button, { backgroundColor: withAlpha(theme.accent, 0x1f) }]}
     >
       <TileIcon
         icon={icon}
         iconType="MaterialCommunityIcons"
         active={false}
-        pending={pending}
+        pending={false}
         failed={failed}
         size={24}
         box={32}

@@ -21,6 +21,7 @@ interface Props {
   icon: IconName;
   /** In °C, like the target. */
   temperature: number | null;
+  /** What was asked for last, or what the device says. */
   target: number | null;
   /** What may be asked for, with its unit. */
   range?: string;
@@ -45,7 +46,6 @@ export function TargetPanel({
 }: Props) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
-  const button = { disabled, waits: pending };
   return (
     <View {...groupProps('group', name)} style={styles.panel}>
       <View style={styles.heading}>
@@ -57,8 +57,8 @@ export function TargetPanel({
         </View>
       </View>
       <DeviceStepper
-        decrease={{ ...button, label: i18n.t(`home.${device}DecreaseTarget`, { name }) }}
-        increase={{ ...button, label: i18n.t(`home.${device}IncreaseTarget`, { name }) }}
+        decrease={{ disabled, label: i18n.t(`home.${device}DecreaseTarget`, { name }) }}
+        increase={{ disabled, label: i18n.t(`home.${device}IncreaseTarget`, { name }) }}
         onStep={onStep}
       >
         <AppText style={styles.note}>{i18n.t(`home.${device}Target`)}</AppText>

@@ -1,20 +1,18 @@
 import { useState } from 'react';
 
 interface Input {
-  /** What the device says, or where the thumb starts when it says nothing. */
-  reported: number;
-  /** What a running command asks for: the thumb waits there until the device has answered. */
-  asked: unknown;
+  /** What was asked for last, or what the device says. */
+  wanted: number;
   /** Once for each drag, also when the value is the same. */
   onRelease: (value: number) => void;
 }
 
 /** The value of a slider that commands a device, for the slider and for whatever else shows it. */
-export function useSliderValue({ reported, asked, onRelease }: Input) {
+export function useSliderValue({ wanted, onRelease }: Input) {
   const [moving, setMoving] = useState<number | null>(null);
   return {
     isMoving: moving !== null,
-    value: moving ?? (typeof asked === 'number' ? asked : reported),
+    value: moving ?? wanted,
     onMove: setMoving,
     onRelease,
   };

@@ -95,13 +95,14 @@ export function createDeviceSettings(
     if (!change.ok) return { result: change.reason === 'incomplete' ? 'incomplete' : 'failed' };
     if (change.unchanged) return { result: 'unchanged' };
     const { settings, value } = change;
-    awaited = { field, value };
     publish({ pending: { field, phase: 'waiting' } });
-    const answer = await line.command(() => ({ command: 'settings_update', pk, settings }), {
-      signal,
-      patience: SETTINGS_TIMEOUT,
-      right: 'canEdit',
-    });
+    const answer = await line.command(
+      () => {
+        awaited = { field, value };
+        return { command: 'settings_update', pk, settings };
+      },
+      { signal, patience: SETTINGS_TIMEOUT, right: 'canEdit' },
+    );
     return ending ?? outcomeOf(answer);
   }
 

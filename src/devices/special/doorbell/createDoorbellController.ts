@@ -21,8 +21,8 @@ export type DoorbellChanges = Partial<Record<DoorbellConfigKey, number | string>
 
 export interface DoorbellPendingSave {
   readonly payload: DoorbellPatch;
-  /** What the device had when the save began. */
-  readonly baselineConfig: DoorbellConfig;
+  /** What the device had when the save left. Until then no report can be an answer. */
+  readonly baselineConfig: DoorbellConfig | null;
   /** Its signal travels with the message. */
   readonly controller: AbortController;
 }
@@ -97,7 +97,7 @@ export function createDoorbellController(line: DeviceLine) {
     if (!config || pending || !line.isReady('canEdit')) return false;
     try {
       const draft = { ...config, ...changes };
-      void send(buildDoorbellUpdate(config, draft, Object.keys(changes)), config);
+      void send(buildDoorbellUpdate(config, draft, Object.keys(changes)));
       return true;
     } catch {
       publish({ result: { status: 'invalid' } });
@@ -105,19 +105,23 @@ export function createDoorbellController(line: DeviceLine) {
     }
   }
 
-  async function send(payload: DoorbellPatch, baselineConfig: DoorbellConfig): Promise<void> {
-    const own = { payload, baselineConfig, controller: new AbortController() };
+  async function send(payload: DoorbellPatch): Promise<void> {
+    const controller = new AbortController();
+    const own = { payload, baselineConfig: null, controller };
     publish({ pending: own, result: null });
     const answer = await line.command(
-      () => ({ command: 'update_state', pk, index: 0, data: { ...payload } }),
+      () => {
+        publish({ pending: { ...own, baselineConfig: configuration() } });
+        return { command: 'update_state', pk, index: 0, data: { ...payload } };
+      },
       {
-        signal: own.controller.signal,
+        signal: controller.signal,
         patience: SAVE_TIMEOUT,
         right: 'canEdit',
         pretend: () => payload,
       },
     );
-    if (store.getSnapshot().pending !== own || answer === 'sent') return;
+    if (store.getSnapshot().pending?.controller !== controller || answer === 'sent') return;
     settle(isVoid(answer) ? null : answer);
     if (isUncertain(answer)) void line.ask();
   }
@@ -152,6 +156,7 @@ function judge(
   unanswered: DoorbellPatch | null,
   config: DoorbellConfig,
 ): 'success' | 'rejected' | null {
+  if (!baselineConfig) return null;
   if (holds(config, payload)) return 'success';
   const isAsIn = (earlier: DoorbellConfig) =>
     DOORBELL_CONFIG_KEYS.every((key) => !(key in payload) || earlier[key] === config[key]);

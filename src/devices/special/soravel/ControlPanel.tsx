@@ -53,6 +53,7 @@ export function ControlPanel({ paired, selected, controller }: TargetPanelProps)
             iconType="MaterialIcons"
             pending={operation?.command === command && operation.curtain === selected}
             disabled={requestOf(command) === null}
+            goesOn={command === 'stop'}
             onPress={() => press(command)}
           />
         )}

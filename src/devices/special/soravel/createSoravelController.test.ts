@@ -103,6 +103,34 @@ describe('a command', () => {
     expect(state()).toEqual([undefined, 'client_timeout']);
   });
 
+  it('is answered by nothing that the device tells before it has left', async () => {
+    const { send, state, tell, beginLoad, list, sent } = setUp();
+    beginLoad();
+    send(up);
+    tell({ ...up, status: 'success' }, 101);
+    expect(state()).toEqual(['pending', undefined]);
+    list();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(sent()).toHaveLength(1);
+    tell({ ...up, status: 'success' }, 102);
+    expect(state()).toEqual([undefined, 'success']);
+  });
+
+  it('to stop goes out again when the device was too busy to take it', async () => {
+    const { send, state, tell, sent } = setUp();
+    const stop = { ...up, command: 'stop' } as const;
+    send(up);
+    tell({ ...up, status: 'sending' }, 101);
+    send(stop);
+    tell({ ...stop, status: 'busy' }, 102);
+    expect(state()).toEqual(['pending', undefined]);
+    tell({ ...up, status: 'success' }, 103);
+    expect(sent().map(({ data }) => data)).toEqual([up, stop, stop]);
+    expect(state()).toEqual(['pending', undefined]);
+    tell({ ...stop, status: 'success' }, 104);
+    expect(state()).toEqual([undefined, 'success']);
+  });
+
   it('replaces the one before, whose late answer and time limit change nothing', async () => {
     const { send, answer, state, controller } = setUp();
     let refuse = () => {};
@@ -250,6 +278,8 @@ it('learns and forgets in the demo home', async () => {
   const learned = () => Object.values(live.device(12)!.device.channels)[0]?.data['paired'];
   send({ ...learn, curtain: 4, command: 'down' });
   await vi.advanceTimersByTimeAsync(180);
+  expect([learned(), state()]).toEqual([masks(7, 1), ['learning', undefined]]);
+  await vi.advanceTimersByTimeAsync(2500);
   expect([learned(), state()]).toEqual([masks(7, 1, 0, 4), [undefined, 'success']]);
   send({ action: 'forget', curtain: 4, command: 'down' });
   await vi.advanceTimersByTimeAsync(180);

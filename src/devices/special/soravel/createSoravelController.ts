@@ -51,12 +51,14 @@ const START: SoravelChoice = { tab: 'control', target: 1, filter: 'all' };
 export function createSoravelController(line: DeviceLine) {
   const { pk } = line;
   const store = createStore<SoravelActivity>({ ...IDLE, choice: START });
-  /** Ends the sending of the operation that this app began. */
-  let sending: AbortController | null = null;
+  /** What this app began, and what ends its sending. */
+  let own: { readonly command: SoravelCommand; readonly sending: AbortController } | null = null;
   /** The next report is the answer to a question for the state. */
   let isAsked = false;
   /** The operation was sent over a connection that is gone: it may never have left. */
   let isDoubtful = false;
+  /** The device was too busy to stop: it is told again once it is free. */
+  let isRefused = false;
 
   const state = (): SoravelState => ({
     ...initialSoravelState(channelZero(line.device())),
@@ -67,8 +69,8 @@ export function createSoravelController(line: DeviceLine) {
     const held = store.getSnapshot();
     const next = keepSame(held, { ...held, ...change });
     if (!next.operation) {
-      sending?.abort();
-      sending = null;
+      own?.sending.abort();
+      own = null;
     }
     if (next !== held) store.publish(next);
   }
@@ -85,6 +87,15 @@ export function createSoravelController(line: DeviceLine) {
     const next = acceptSoravelState(held, channel, { fresh: isLive });
     if (next === held) return;
     const { lastEvent, operation, lastResult } = next;
+    if (isLive && own?.command.command === 'stop') {
+      const wasRefused = isRefused;
+      isRefused ||= !operation && lastResult?.status === 'busy';
+      if (isRefused) {
+        publish({ lastEvent });
+        if (wasRefused && !isActiveStatus(channel.data['status'])) void run(own.command, 'canUse');
+        return;
+      }
+    }
     const hasEnded = isLive && isOver(next.operation, channel);
     publish({
       lastEvent,
@@ -126,38 +137,52 @@ export function createSoravelController(line: DeviceLine) {
     const { action } = request;
     const right = isTeaching(action) ? 'canEdit' : 'canUse';
     if (!line.isReady(right, { endsOnly: action === 'cancel' })) return false;
-    const { paired, lastVersion: version } = state();
-    const operation = { status: 'pending', missing: [], version } as const;
     try {
-      const command = buildSoravelCommand(paired, request);
-      void run({ ...operation, ...command, baselineVersion: version }, command, right);
+      void run(buildSoravelCommand(state().paired, request), right);
       return true;
     } catch {
-      end({ ...operation, ...request }, 'invalid_state');
+      end(asked(request), 'invalid_state');
       return false;
     }
   }
 
-  async function run(operation: SoravelEvent, command: SoravelCommand, right: Right) {
-    sending?.abort();
-    const own = new AbortController();
-    sending = own;
+  const asked = (command: SoravelCommand): SoravelEvent => ({
+    ...command,
+    status: 'pending',
+    missing: [],
+    version: state().lastVersion,
+  });
+
+  async function run(command: SoravelCommand, right: Right): Promise<void> {
+    own?.sending.abort();
+    const sending = new AbortController();
+    own = { command, sending };
     isDoubtful = false;
-    publish({ operation, lastResult: null });
+    isRefused = false;
+    publish({ operation: { ...asked(command), isWaiting: true }, lastResult: null });
     const answer = await line.command(
-      () => ({ command: 'update_state', pk, index: 0, data: { ...command } }),
+      () => {
+        const operation = asked(command);
+        publish({ operation: { ...operation, baselineVersion: operation.version } });
+        return { command: 'update_state', pk, index: 0, data: { ...command } };
+      },
       {
-        signal: own.signal,
-        patience: patienceFor(operation),
+        signal: sending.signal,
+        patience: patienceFor(command),
         right,
-        pretend: (data) => pretend(data['paired'], command),
+        pretend: (data) =>
+          command.action === 'learn'
+            ? { ...command, status: 'learning' }
+            : pretend(data['paired'], command),
+        pretendLater:
+          command.action === 'learn' ? (data) => pretend(data['paired'], command) : undefined,
       },
     );
-    if (sending !== own || answer === 'sent') return;
+    if (own?.sending !== sending || answer === 'sent') return;
     if (isVoid(answer)) publish({ operation: null });
     else
       end(
-        { ...operation, problem: answer },
+        { ...asked(command), problem: answer },
         answer === 'device_silent' ? 'client_timeout' : 'failed',
       );
   }
@@ -176,7 +201,7 @@ export function createSoravelController(line: DeviceLine) {
     chooseFilter: (filter: CurtainFilter) => isIdle() && choose({ filter }),
 
     /** A command of this app is under way. */
-    isBusy: () => sending !== null,
+    isBusy: () => own !== null,
 
     /** Runs while the device is shown. Returns the function that ends it. */
     start(): Unsubscribe {
@@ -185,7 +210,7 @@ export function createSoravelController(line: DeviceLine) {
         onReplaced: () => publish(IDLE),
         onRights({ canUse }) {
           // A command of this app is ended by its line, which also says why.
-          if (!canUse) publish({ lastResult: null, ...(sending ? {} : { operation: null }) });
+          if (!canUse) publish({ lastResult: null, ...(own ? {} : { operation: null }) });
         },
         onConnection: () => (isDoubtful = true),
         // Controls wait for a fresh report: another phone may have taught or deleted curtains.
@@ -200,7 +225,7 @@ export function createSoravelController(line: DeviceLine) {
   };
 }
 
-/** A device of the demo home learns and forgets at once. */
+/** How a device of the demo home ends what it was told. */
 function pretend(paired: unknown, command: SoravelCommand): PlainRecord {
   const { action, curtain = 0, command: direction } = command;
   const status = action === 'cancel' ? 'cancelled' : 'success';
@@ -215,7 +240,7 @@ function pretend(paired: unknown, command: SoravelCommand): PlainRecord {
 
 const isTeaching = (action: string | undefined) => action === 'learn' || action === 'forget';
 
-function patienceFor({ action, curtain }: SoravelEvent): number {
+function patienceFor({ action, curtain }: SoravelCommand): number {
   if (curtain === ALL_CURTAINS) return PATIENCE.sweep;
   return action === 'learn' ? PATIENCE.learn : PATIENCE.other;
 }

@@ -65,6 +65,8 @@ export interface SoravelEvent extends Partial<Record<ProgressKey, number>> {
   readonly version: VersionValue | null;
   /** Set where this app began the operation: no report up to this version can be about it. */
   readonly baselineVersion?: VersionValue | null;
+  /** This app asked for it, and it has not left yet: no report at all can be about it. */
+  readonly isWaiting?: boolean;
   /** Why a command of this app came to nothing. */
   readonly problem?: LineProblem;
 }
@@ -159,7 +161,8 @@ export function operationMatches(
   operation: SoravelEvent | null | undefined,
   event: SoravelEvent | null | undefined,
 ): boolean {
-  if (!operation || !event || operation.action !== event.action) return false;
+  if (!operation || !event || operation.isWaiting || operation.action !== event.action)
+    return false;
   const baseline = channelVersion(operation.baselineVersion);
   const version = channelVersion(event.version);
   if (baseline !== null && (version === null || version <= baseline)) return false;

@@ -81,7 +81,6 @@ export function BoilerDevice(props: DeviceWidgetProps) {
           title={i18n.t('home.boilerWater')}
           icon="thermometer"
           temperature={state.waterTemperature}
-          target={state.waterTarget}
         />
         {state.winter ? (
           <BoilerTemperatureControl
@@ -90,7 +89,6 @@ export function BoilerDevice(props: DeviceWidgetProps) {
             title={i18n.t('home.boilerHeating')}
             icon="radiator"
             temperature={state.radiatorTemperature}
-            target={state.radiatorTarget}
           />
         ) : null}
         <SectionTitle>{i18n.t('home.boilerLiveStatus')}</SectionTitle>

@@ -8,7 +8,7 @@ import type { IconName } from '../../../ui/text/AppIcon';
 import { AppText } from '../../../ui/text/AppText';
 import type { DeviceChannel } from '../../commands/deviceChannel';
 import { DeviceSlider } from '../../tiles/DeviceSlider';
-import { degrees } from '../../tiles/deviceMetric';
+import { degrees, readNumber } from '../../tiles/deviceMetric';
 import { TargetPanel } from '../../tiles/TargetPanel';
 import { useSliderValue } from '../../tiles/useSliderValue';
 import { BOILER_TARGETS, boilerTargetPatch, type BoilerTarget } from './boilerState';
@@ -20,30 +20,23 @@ interface Props {
   title: string;
   icon: IconName;
   temperature: number | null;
-  target: number | null;
 }
 
 /** Sets how warm the boiler keeps one circuit: by a degree, or along its range. */
-export function BoilerTemperatureControl({
-  channel,
-  type,
-  title,
-  icon,
-  temperature,
-  target,
-}: Props) {
+export function BoilerTemperatureControl({ channel, type, title, icon, temperature }: Props) {
   const styles = useThemedStyles(makeStyles);
   const { key, min, max } = BOILER_TARGETS[type];
-  const state = channel.stateOf((patch) => key in patch);
-  const reported = target ?? min;
+  const state = channel.freeStateOf((patch) => key in patch);
+  const target = readNumber(channel.wanted[key]);
+  const wanted = target ?? min;
   const ask = (value: number) => channel.send(boilerTargetPatch(type, value));
-  const slider = useSliderValue({ reported, asked: channel.pending?.[key], onRelease: ask });
+  const slider = useSliderValue({ wanted, onRelease: ask });
   return (
     <TargetPanel
       device="boiler"
       name={title}
       {...{ icon, temperature, target, state }}
-      onStep={(direction) => ask(reported + direction)}
+      onStep={(direction) => ask(wanted + direction)}
     >
       <DeviceSlider
         slider={slider}
@@ -51,7 +44,7 @@ export function BoilerTemperatureControl({
         valueText={degrees(slider.value, 0)}
         minimum={min}
         maximum={max}
-        disabled={state.disabled || state.pending}
+        disabled={state.disabled}
         failed={state.error !== false}
       >
         <View aria-hidden style={styles.scale}>

@@ -1,4 +1,4 @@
-import type { Channel } from '../../../core/model/types';
+import type { Channel, PlainRecord } from '../../../core/model/types';
 import { i18n } from '../../../i18n/i18n';
 import { deviceChannelOf } from '../../commands/deviceChannel';
 import type { ConventionalDeviceController } from '../../commands/useConventionalDeviceController';
@@ -24,12 +24,16 @@ export function DirectionTile({
   compact,
   isNamed = false,
 }: DirectionProps) {
-  const { stateOf, error, send } = deviceChannelOf(controller, channel);
+  const { stateOf, freeStateOf, error, send } = deviceChannelOf(controller, channel);
+  const isStop = value === 0;
+  const isOwn = (patch: PlainRecord) => patch['value'] === value;
   const label = i18n.t(labelKey);
   const name = channelDisplayName(channel);
   return (
     <DeviceCommandTile
-      {...stateOf((patch) => patch['value'] === value)}
+      // Whatever the curtain does, it can be stopped.
+      {...(isStop ? freeStateOf(isOwn) : stateOf(isOwn))}
+      goesOn={isStop}
       // Every direction shows the failure, whichever was pressed: the whole curtain did not answer.
       error={error}
       compact={compact}

@@ -100,10 +100,9 @@ function LevelTile({ name, channel }: Output) {
 /** Everything about one lamp. */
 function DimmerChannelPanel({ name, channel }: Output) {
   const styles = useThemedStyles(makeStyles);
-  const { pending, error, disabled } = channel.stateOf((patch) => 'brightness' in patch);
+  const { pending, error, disabled } = channel.freeStateOf((patch) => 'brightness' in patch);
   const slider = useSliderValue({
-    reported: readDimmerState(channel.data).sliderValue,
-    asked: channel.pending?.['brightness'],
+    wanted: readDimmerState(channel.wanted).sliderValue,
     onRelease: (percent) => channel.send(dimmerBrightnessPatch(percent)),
   });
   const level = localizeDigits(slider.value);
@@ -140,7 +139,7 @@ function DimmerChannelPanel({ name, channel }: Output) {
         valueText={percent}
         minimum={0}
         maximum={100}
-        disabled={disabled || pending}
+        disabled={disabled}
         failed={error !== false}
       >
         <View aria-hidden style={styles.ends}>

@@ -5,6 +5,7 @@ import type { IconName } from '../../../ui/text/AppIcon';
 import type { DeviceChannel } from '../../commands/deviceChannel';
 import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
 import { DeviceControlGrid } from '../../tiles/DeviceControlGrid';
+import { readNumber } from '../../tiles/deviceMetric';
 import { TargetPanel } from '../../tiles/TargetPanel';
 import {
   HOTEL_TARGET_MAX,
@@ -31,9 +32,11 @@ export function HotelClimatePanel({
   channel: DeviceChannel;
   climate: HotelClimate;
 }) {
-  const { index, temperature, target, heating } = climate;
+  const { index, temperature, heating } = climate;
   const name = i18n.t('home.hotelClimateZone', { number: localizeDigits(index) });
-  const targetState = channel.stateOf((patch) => `term${index}_dtemp` in patch);
+  const key = `term${index}_dtemp`;
+  const targetState = channel.freeStateOf((patch) => key in patch);
+  const target = readNumber(channel.wanted[key]);
   return (
     <TargetPanel
       device="hotel"

@@ -1,4 +1,5 @@
-import { Fragment, useState } from 'react';
+import { Fragment, useEffect, useState } from 'react';
+import { useStore } from '../../../core/shapes/useStore';
 import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 import { AppSegmented } from '../../../ui/buttons/AppSegmented';
 import { DeviceWidget } from '../../card/DeviceWidget';
@@ -7,13 +8,16 @@ import {
   type ConventionalDeviceController,
   useConventionalDeviceController,
 } from '../../commands/useConventionalDeviceController';
+import { keepCommander } from '../../commands/deviceLine';
 import { canManageDeviceMechanisms } from '../../deviceAccess';
 import type { DeviceWidgetProps } from '../../host/deviceWidgetProps';
+import { useKeptController } from '../../host/useKeptController';
 import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
 import { DeviceControlGrid } from '../../tiles/DeviceControlGrid';
 import { DeviceDetails, SectionTitle } from '../../tiles/DeviceDetails';
 import { DeviceMetricTile, type DeviceMetricTileProps } from '../../tiles/DeviceMetricTile';
 import { DevicePanel } from '../../tiles/DevicePanel';
+import { createRemoteLearning, type RemoteLearning } from './createRemoteLearning';
 import { countLearned, isLearned, type RemoteKey, remoteCommandPatch } from './remoteKeys';
 
 interface KeyGroup {
@@ -60,27 +64,34 @@ export function LearningRemote({ texts, readings, groups, ...props }: Props) {
         />
       )}
     >
-      <RemoteDetails {...{ controller, texts, readings, groups }} />
+      <RemoteDetails {...{ reg: props.reg, controller, texts, readings, groups }} />
     </DeviceWidget>
   );
 }
 
-type DetailsProps = Pick<Props, 'texts' | 'readings' | 'groups'> & {
+const keepLearning = keepCommander(createRemoteLearning);
+
+type DetailsProps = Pick<Props, 'reg' | 'texts' | 'readings' | 'groups'> & {
   controller: ConventionalDeviceController;
 };
 
 /** Lives while the dialog is open: closing it ends the learning and forgets what failed. */
-function RemoteDetails({ controller, texts, readings, groups }: DetailsProps) {
+function RemoteDetails({ reg, controller, texts, readings, groups }: DetailsProps) {
   const channel = firstChannelOf(controller);
   const mayTeach = canManageDeviceMechanisms(controller.access);
   const [isLearning, setIsLearning] = useState(false);
   const [pressed, setPressed] = useState<RemoteKey | null>(null);
-  function show(learning: boolean): void {
-    setIsLearning(learning);
+  const teacher = useKeptController(keepLearning, reg);
+  const learning = useStore(teacher);
+  useEffect(() => teacher.forget, [teacher]);
+  function show(teaches: boolean): void {
+    setIsLearning(teaches);
     setPressed(null);
+    teacher.forget();
   }
   function press(key: RemoteKey): void {
     setPressed(key);
+    if (isLearning) teacher.expect(key.slot);
     channel.send(remoteCommandPatch(key, isLearning));
   }
   if (isLearning && !mayTeach) show(false);
@@ -102,8 +113,10 @@ function RemoteDetails({ controller, texts, readings, groups }: DetailsProps) {
       {isLearning ? (
         <DevicePanel
           icon="school-outline"
-          title={i18n.t(texts.learningTitle)}
+          title={i18n.t(learning ? PHASES[learning.phase] : texts.learningTitle)}
           hint={i18n.t(texts.learningHint)}
+          tone={learning?.phase === 'unheard' ? 'danger' : undefined}
+          alert={learning !== null}
         />
       ) : (
         <>
@@ -129,6 +142,7 @@ function RemoteDetails({ controller, texts, readings, groups }: DetailsProps) {
             renderItem={(key) => (
               <KeyTile
                 {...{ channel, isLearning }}
+                phase={learning?.slot === key.slot ? learning.phase : undefined}
                 remoteKey={key}
                 group={isSaid ? title : undefined}
                 wasPressed={key === pressed}
@@ -147,11 +161,13 @@ interface KeyProps {
   remoteKey: RemoteKey;
   group?: string;
   isLearning: boolean;
+  /** How far the device is with learning this very key. */
+  phase?: RemoteLearning['phase'];
   wasPressed: boolean;
   onPress: () => void;
 }
 
-function KeyTile({ channel, remoteKey, group, isLearning, wasPressed, onPress }: KeyProps) {
+function KeyTile({ channel, remoteKey, group, isLearning, phase, wasPressed, onPress }: KeyProps) {
   const { slot, icon } = remoteKey;
   const { error, ...state } = channel.stateOf((patch) => patch['channel'] === slot);
   const hasCode = isLearned(channel.data, remoteKey);
@@ -160,7 +176,9 @@ function KeyTile({ channel, remoteKey, group, isLearning, wasPressed, onPress }:
   return (
     <DeviceCommandTile
       {...state}
-      error={wasPressed && error}
+      pending={state.pending || phase === 'listening'}
+      goesOn={phase === 'listening'}
+      error={(wasPressed && error) || phase === 'unheard'}
       label={label}
       description={description}
       accessibilityLabel={group && `${group}, ${label}`}
@@ -170,6 +188,12 @@ function KeyTile({ channel, remoteKey, group, isLearning, wasPressed, onPress }:
     />
   );
 }
+
+const PHASES = {
+  listening: 'soravel.status_learning',
+  learned: 'home.irLearned',
+  unheard: 'home.remoteUnheard',
+} as const satisfies Record<RemoteLearning['phase'], PlainTextKey>;
 
 /** What stands under a button without a code, and under one with a code. */
 const DESCRIPTIONS = {

@@ -1,6 +1,7 @@
 import type { PlainRecord } from '../../../core/model/types';
 import type { PlainTextKey } from '../../../i18n/i18n';
 import type { IconName } from '../../../ui/text/AppIcon';
+import { slotKey } from '../../commands/deviceCommandBuilder';
 import { readFlag } from '../../tiles/deviceMetric';
 
 /** A button of a remote that the device has learned, or can learn. */
@@ -50,7 +51,7 @@ export const RF_REMOTE_GROUPS: readonly (readonly RemoteKey[])[] = Array.from(
   (_, at) => keysFrom(1 + at * SHUTTER_KEYS.length, SHUTTER_KEYS),
 );
 
-export const isLearned = (data: PlainRecord, { slot }: RemoteKey) => readFlag(data[`ch${slot}`]);
+export const isLearned = (data: PlainRecord, { slot }: RemoteKey) => readFlag(data[slotKey(slot)]);
 
 export const countLearned = (data: PlainRecord, keys: readonly RemoteKey[]) =>
   keys.filter((key) => isLearned(data, key)).length;

@@ -15,6 +15,7 @@ interface Props {
   color: PickedColor | null;
   pending: boolean;
   error?: CommandFailure;
+  disabled?: boolean;
   compact?: boolean;
   /** Asks once more for the colour that failed. */
   onRetry: () => void;
@@ -25,6 +26,7 @@ export function ColorPreviewTile({
   color,
   pending,
   error = false,
+  disabled = false,
   compact = false,
   onRetry,
 }: Props) {
@@ -54,6 +56,7 @@ export function ColorPreviewTile({
   return failure ? (
     <AppPressable
       accessibilityLabel={`${spoken}, ${i18n.t(failure)}`}
+      disabled={disabled}
       onPress={onRetry}
       style={style}
     >

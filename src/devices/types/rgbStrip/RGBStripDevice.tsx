@@ -35,12 +35,7 @@ export function RGBStripDevice(props: DeviceWidgetProps) {
   );
   const ofColor = channel.stateOf(isColorPatch);
   const preview = (compact: boolean) => (
-    <ColorPreviewTile
-      {...{ color, compact }}
-      pending={ofColor.pending}
-      error={ofColor.error}
-      onRetry={channel.retry}
-    />
+    <ColorPreviewTile {...{ color, compact }} {...ofColor} onRetry={channel.retry} />
   );
   const brightness = formatDeviceMetric(state.brightness, 0);
   return (
@@ -121,15 +116,14 @@ function PowerTile({ channel, name, isOn, isComplete, compact }: PowerProps) {
 }
 
 function StripPicker({ channel }: { channel: DeviceChannel }) {
-  const { data, pending, isUsable } = channel;
-  // What was picked stays in the fields until the strip has answered.
-  const color = colorOf(normalizeRgbData({ ...data, ...pending }));
+  const { wanted, isUsable } = channel;
+  const color = colorOf(normalizeRgbData(wanted));
   return color ? (
     <ColorPicker
       color={color}
       opacityLabel={i18n.t('home.rgbBrightness')}
-      disabled={!isUsable || pending !== undefined}
-      onComplete={(picked) => channel.send(changedRgbFields(picked, data))}
+      disabled={!isUsable}
+      onComplete={(picked) => channel.send(changedRgbFields(picked, wanted))}
     />
   ) : null;
 }

@@ -124,7 +124,7 @@ function SlmDetails({ controller, monitor }: DetailsProps) {
           accessibilityLabel={i18n.t('home.slmModalTabs')}
           value={isConfiguring}
           onChange={setIsConfiguring}
-          disabled={channel.stateOf(isLimitPatch).pending}
+          disabled={channel.freeStateOf((patch) => 'sensitivity' in patch).pending}
           options={[
             { value: false, label: i18n.t('home.slmMonitorTab'), icon: 'graphic-eq' },
             { value: true, label: i18n.t('home.slmConfigurationTab'), icon: 'tune' },
@@ -144,14 +144,11 @@ function SlmDetails({ controller, monitor }: DetailsProps) {
   );
 }
 
-const isLimitPatch = (patch: object) => 'sensitivity' in patch;
-
 function LimitSlider({ channel, isReady }: Monitor) {
   const styles = useThemedStyles(makeStyles);
-  const { pending, error, disabled } = channel.stateOf(isLimitPatch);
+  const { pending, error, disabled } = channel.freeStateOf((patch) => 'sensitivity' in patch);
   const slider = useSliderValue({
-    reported: readSlmState(channel.data).sliderValue,
-    asked: channel.pending?.['sensitivity'],
+    wanted: readSlmState(channel.wanted).sliderValue,
     onRelease: (level) => channel.send(slmSensitivityPatch(level)),
   });
   const title = i18n.t('home.slmSensitivityManagement');
@@ -163,7 +160,7 @@ function LimitSlider({ channel, isReady }: Monitor) {
       valueText={level ?? i18n.t('home.settings.feedback.unknown')}
       minimum={0}
       maximum={SLM_LIMIT_MAX}
-      disabled={disabled || pending || !isReady}
+      disabled={disabled || !isReady}
       failed={error !== false}
     >
       <View style={styles.heading}>

@@ -9,9 +9,14 @@ import { AppIcon, type IconFamily, type IconName } from '../../../ui/text/AppIco
 import { AppText } from '../../../ui/text/AppText';
 import { useLargeText } from '../../../ui/text/useLargeText';
 import { DeviceWidget } from '../../card/DeviceWidget';
-import { firstChannelOf, type DeviceChannel } from '../../commands/deviceChannel';
+import {
+  type ControlState,
+  firstChannelOf,
+  type DeviceChannel,
+} from '../../commands/deviceChannel';
 import { useConventionalDeviceController } from '../../commands/useConventionalDeviceController';
 import type { DeviceWidgetProps } from '../../host/deviceWidgetProps';
+import { CommandStatus } from '../../tiles/CommandStatus';
 import { DeviceCommandTile } from '../../tiles/DeviceCommandTile';
 import { DeviceControlGrid } from '../../tiles/DeviceControlGrid';
 import { DeviceDetails, SectionTitle } from '../../tiles/DeviceDetails';
@@ -36,6 +41,8 @@ interface Parts {
   channel: DeviceChannel;
   state: ThermostatState;
 }
+
+type Ownership = (patch: PlainRecord) => boolean;
 
 /** Heats or cools a room to a target, with a fan. */
 export function ThermostatDevice(props: DeviceWidgetProps) {
@@ -85,7 +92,7 @@ export function ThermostatDevice(props: DeviceWidgetProps) {
           items={FAN_SETTINGS}
           renderItem={(setting) => (
             <DeviceCommandTile
-              {...control({ channel, state }, ({ fan: asked }) => asked === setting, {
+              {...level({ channel, state }, ({ fan: asked }) => asked === setting, {
                 fan: setting,
               })}
               label={fanOption(setting)}
@@ -101,12 +108,20 @@ export function ThermostatDevice(props: DeviceWidgetProps) {
 }
 
 /** How a control stands and what it sends: after a failure once more what had failed. */
-function control(
+function control(parts: Parts, isOwn: Ownership, patch: PlainRecord | null) {
+  return pressable(parts, parts.channel.stateOf(isOwn), patch);
+}
+
+/** The same for what one sets in several quick steps. */
+function level(parts: Parts, isOwn: Ownership, patch: PlainRecord | null) {
+  return pressable(parts, parts.channel.freeStateOf(isOwn), patch);
+}
+
+function pressable(
   { channel, state }: Parts,
-  isOwn: (patch: PlainRecord) => boolean,
+  { pending, error, disabled }: ControlState,
   patch: PlainRecord | null,
 ) {
-  const { pending, error, disabled } = channel.stateOf(isOwn);
   return {
     pending,
     error,
@@ -116,16 +131,16 @@ function control(
 }
 
 function TargetStepper({ channel, state }: Parts) {
-  const styles = useThemedStyles(makeStyles);
-  const { target } = state;
+  const { target } = readThermostatState(channel.wanted);
+  const { pending } = channel.freeStateOf((patch) => 'dtemp' in patch);
   const button = (direction: 1 | -1) => {
-    const isOwn = (patch: PlainRecord) => isStep(target, direction, patch);
-    const { disabled, ...rest } = control(
+    const isOwn = (patch: PlainRecord) => isStep(state.target, direction, patch);
+    const { disabled, error, onPress } = level(
       { channel, state },
       isOwn,
       targetPatch(target, direction),
     );
-    return { ...rest, disabled: disabled || !mayStep(target, direction) };
+    return { error, onPress, disabled: disabled || !mayStep(target, direction) };
   };
   const [less, more] = [button(-1), button(1)];
   return (
@@ -134,17 +149,16 @@ function TargetStepper({ channel, state }: Parts) {
       increase={{ ...more, label: i18n.t('home.thermostatIncreaseTarget') }}
       onStep={(direction) => (direction === 1 ? more : less).onPress()}
     >
-      <AppText aria-live="polite" style={styles.target}>
-        {degrees(target)}
-      </AppText>
+      <CommandStatus large live pending={pending} value={degrees(target)} />
     </DeviceStepper>
   );
 }
 
 function CardRow({ channel, state }: Parts) {
   const styles = useThemedStyles(makeStyles);
-  const { temperature, target, mode, fan } = state;
-  const quickFan = control(
+  const { temperature, target, mode } = state;
+  const { fan } = readThermostatState(channel.wanted);
+  const quickFan = level(
     { channel, state },
     (patch) => 'fan' in patch,
     fan === undefined ? null : { fan: nextFan(fan) },
@@ -162,6 +176,7 @@ function CardRow({ channel, state }: Parts) {
         <DeviceCommandTile
           {...quickFan}
           compact
+          goesOn
           label={fan === undefined ? '—' : fanOption(fan)}
           accessibilityLabel={fanLabel(fan)}
           icon={fanIcon(fan)}
@@ -233,5 +248,4 @@ const makeStyles = (theme: Readonly<Theme>) =>
       textAlign: textStart(),
     },
     fan: { width: touchSize + space.small },
-    target: { fontFamily: font.bold, fontSize: textSize.figure, lineHeight: 44 },
   });
