@@ -122,15 +122,20 @@ test('a fire in a hotel room outranks what its guest asks for', async ({
   await expect(dialog.getByRole('alert')).toContainText(text('home.hotelFireDetected'));
   await picture('hotel-fire');
   expect(await findBarriers(page)).toEqual([]);
-  // One command at a time holds the whole room.
+  // While the light answers, the target takes all that is asked of it.
   await cloud.device(GUEST_SUITE, { replyMs: 1000 });
   const light = button(dialog, text('home.hotelBedsideLight', { number: localizeDigits(1) }));
   await light.click();
   const zone = text('home.hotelClimateZone', { number: localizeDigits(2) });
   const warmer = button(dialog, text('home.hotelIncreaseTarget', { name: zone }));
-  await expect(warmer).toBeDisabled();
+  await warmer.click({ clickCount: 3, delay: 20 });
   await expect(light).toHaveAttribute('aria-pressed', 'true');
-  await expect(warmer).toBeEnabled();
+  await expect
+    .poll(() => commandsTo(cloud, GUEST_SUITE))
+    .toMatchObject([
+      [0, { term2_dtemp: 22 }],
+      [0, { term2_dtemp: 25 }],
+    ]);
 });
 
 test('a remote learns a button, and takes no old echo for an answer', async ({

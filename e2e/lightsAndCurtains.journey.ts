@@ -15,14 +15,14 @@ const BALCONY_BLINDS = 18;
 
 const percent = (value: number) => localizeDigits(value) + percentSign();
 
-test('a dimmer is told once, when the thumb is let go, and waits there for the lamp', async ({
+test('a dimmer is told when the thumb is let go, and once more what was asked for meanwhile', async ({
   page,
   signIn,
   cloud,
   text,
   picture,
 }) => {
-  await cloud.device(READING_LAMP, { replyMs: 1000 });
+  await cloud.device(READING_LAMP, { replyMs: 2000 });
   await signIn();
   const dialog = await openDevice(page, text, 'Reading lamp', 'home.filterLights');
   const slider = dialog.getByRole('slider');
@@ -38,26 +38,26 @@ test('a dimmer is told once, when the thumb is let go, and waits there for the l
   await expect(slider).toHaveAttribute('aria-valuetext', percent(43));
   expect(await commandsTo(cloud, READING_LAMP)).toEqual([]);
   await page.mouse.up();
-  await expect(slider).toBeDisabled();
-  await expect(slider).toHaveAttribute('aria-valuenow', '43');
-  await picture('dimmer-pending');
-  await expect(slider).toBeEnabled();
-  await expect(slider).toHaveAttribute('aria-valuenow', '43');
-  expect(await commandsTo(cloud, READING_LAMP)).toEqual([[0, { brightness: 43 }]]);
-
-  await cloud.device(READING_LAMP, { replyMs: 0 });
   await slider.focus();
-  await page.keyboard.press('ArrowRight', { delay: 100 });
-  await expect(slider).toHaveAttribute('aria-valuetext', percent(44));
-  await expect(slider).toBeEnabled();
+  for (const value of [44, 45, 46]) {
+    await page.keyboard.press('ArrowRight');
+    await expect(slider).toHaveAttribute('aria-valuenow', String(value));
+  }
+  await picture('dimmer-pending');
+  await expect
+    .poll(() => commandsTo(cloud, READING_LAMP))
+    .toEqual([43, 46].map((brightness) => [0, { brightness }]));
+  await expect(dialog.getByRole('img', { name: text('home.commandPending') })).toBeHidden();
+  await expect(slider).toHaveAttribute('aria-valuenow', '46');
+  await cloud.device(READING_LAMP, { replyMs: 0 });
   // A drag that ends at the present value is sent all the same.
-  await dragTo(page, slider, 0.44);
+  await dragTo(page, slider, 0.46);
   await page.mouse.move(300, 0);
-  await dragTo(page, slider, 0.44);
+  await dragTo(page, slider, 0.46);
   await page.mouse.up();
   await expect
     .poll(() => commandsTo(cloud, READING_LAMP))
-    .toEqual([43, 44, 44].map((brightness) => [0, { brightness }]));
+    .toEqual([43, 46, 46].map((brightness) => [0, { brightness }]));
 });
 
 test('a colour that only gets brighter sends its brightness alone', async ({
@@ -83,7 +83,7 @@ test('a colour that only gets brighter sends its brightness alone', async ({
   ]);
 });
 
-test('each of two curtains goes its own way, and waits for itself alone', async ({
+test('each of two curtains goes its own way, waits for itself alone, and can always be stopped', async ({
   page,
   signIn,
   cloud,
@@ -98,11 +98,13 @@ test('each of two curtains goes its own way, and waits for itself alone', async 
       name: new RegExp(`^${named(name)}, ${text(way as 'public.left')}`),
     });
   await tile('Side', 'public.left').click();
-  await expect(tile('Side', 'home.curtainStop')).toBeDisabled();
+  await expect(tile('Side', 'public.right')).toBeDisabled();
+  await tile('Side', 'home.curtainStop').click();
   await tile('Front', 'home.curtainUp').click();
   await picture('curtains-moving');
   expect(await commandsTo(cloud, BALCONY_BLINDS)).toEqual([
     [0, { value: 2 }],
+    [0, { value: 0 }],
     [1, { value: 1 }],
   ]);
 });

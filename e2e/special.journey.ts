@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test';
 import { localizeDigits } from '../src/i18n/digits.ts';
 import { findBarriers } from './accessibility.ts';
-import { openDetails } from './deviceCards.ts';
+import { commandsTo, openDetails } from './deviceCards.ts';
 import { moveToWorkshop, openDevice } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
 
@@ -40,8 +40,19 @@ test.describe('the curtain group', () => {
     await cloud.device(SHUTTERS, { outcome: { stepMs: 60_000 } });
     await command('up').click();
     await expect(dialog.getByText(text('soravel.status_sending'))).toBeVisible();
+    // The group moves one curtain at a time: it takes the stop only once it is free.
+    await command('stop').click();
+    const asked = (...ways: string[]) =>
+      expect
+        .poll(() => commandsTo(cloud, SHUTTERS))
+        .toEqual(ways.map((way) => [0, { action: 'send', curtain: 1, command: way }]));
+    await asked('up', 'stop');
+    await cloud.advance(60_000);
+    await asked('up', 'stop', 'stop');
     await cloud.advance(60_000);
     await expect(dialog.getByText(text('soravel.status_success'))).toBeVisible();
+    const stopped = `${text('soravel.curtain', { number: localizeDigits(1) })} · ${text('soravel.stop')}`;
+    await expect(dialog.getByText(stopped)).toBeVisible();
     await dialog
       .getByRole('button', { name: text('public.close') })
       .first()

@@ -172,10 +172,12 @@ describe('a save', () => {
   });
 
   it('waits while the home is read, and ends with the right', async () => {
-    const { edit, save, beginLoad, list, sent, state } = setUp();
+    const { edit, save, beginLoad, list, sent, state, tell } = setUp();
     edit('free_brightness', 5);
     beginLoad();
     save();
+    // Somebody else changed the same value just before: that is no answer.
+    tell({ free_brightness: 7 }, 101);
     await vi.advanceTimersByTimeAsync(1000);
     expect([sent(), state()[1]]).toEqual([[], true]);
     list();

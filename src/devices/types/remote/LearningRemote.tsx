@@ -83,6 +83,7 @@ function RemoteDetails({ reg, controller, texts, readings, groups }: DetailsProp
   const [pressed, setPressed] = useState<RemoteKey | null>(null);
   const teacher = useKeptController(keepLearning, reg);
   const learning = useStore(teacher);
+  const isListening = learning?.phase === 'listening';
   useEffect(() => teacher.forget, [teacher]);
   function show(teaches: boolean): void {
     setIsLearning(teaches);
@@ -114,7 +115,7 @@ function RemoteDetails({ reg, controller, texts, readings, groups }: DetailsProp
         <DevicePanel
           icon="school-outline"
           title={i18n.t(learning ? PHASES[learning.phase] : texts.learningTitle)}
-          hint={i18n.t(texts.learningHint)}
+          hint={i18n.t(isListening ? 'home.remoteListeningHint' : texts.learningHint)}
           tone={learning?.phase === 'unheard' ? 'danger' : undefined}
           alert={learning !== null}
         />

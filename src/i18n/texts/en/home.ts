@@ -260,6 +260,7 @@ export const home = {
   irLearningTitle: 'IR command learning',
   irControlHint: 'Tap a learned button to send its command.',
   irManagementHint: 'Select a button to learn or relearn its command.',
+  remoteListeningHint: 'Hold the other remote close to the device and press its button.',
   remoteUnheard: 'No code came. Hold the remote close to the device and try again.',
   irLearn: 'Learn',
   irRelearn: 'Relearn',

@@ -261,6 +261,7 @@ export const home: Translated<typeof en.home> = {
   irLearningTitle: 'یادگیری فرمان مادون‌قرمز',
   irControlHint: 'برای ارسال فرمان، دکمهٔ آموخته‌شده را بزنید.',
   irManagementHint: 'برای یادگیری یا یادگیری دوبارهٔ فرمان، دکمهٔ آن را انتخاب کنید.',
+  remoteListeningHint: 'ریموت دیگر را نزدیک دستگاه بگیرید و دکمهٔ آن را بزنید.',
   remoteUnheard: 'کدی دریافت نشد. ریموت را نزدیک دستگاه بگیرید و دوباره تلاش کنید.',
   irLearn: 'یادگیری',
   irRelearn: 'یادگیری دوباره',
