@@ -57,7 +57,7 @@ export function createSoravelController(line: DeviceLine) {
   let isAsked = false;
   /** The operation was sent over a connection that is gone: it may never have left. */
   let isDoubtful = false;
-  /** The device was too busy to stop: it is told again once it is free. */
+  /** The device was too busy to stop. */
   let isRefused = false;
 
   const state = (): SoravelState => ({
@@ -87,15 +87,7 @@ export function createSoravelController(line: DeviceLine) {
     const next = acceptSoravelState(held, channel, { fresh: isLive });
     if (next === held) return;
     const { lastEvent, operation, lastResult } = next;
-    if (isLive && own?.command.command === 'stop') {
-      const wasRefused = isRefused;
-      isRefused ||= !operation && lastResult?.status === 'busy';
-      if (isRefused) {
-        publish({ lastEvent });
-        if (wasRefused && !isActiveStatus(channel.data['status'])) void run(own.command, 'canUse');
-        return;
-      }
-    }
+    if (isLive && keepsStop(next, channel)) return publish({ lastEvent });
     const hasEnded = isLive && isOver(next.operation, channel);
     publish({
       lastEvent,
@@ -107,6 +99,17 @@ export function createSoravelController(line: DeviceLine) {
           : lastResult,
       ready: isLive || store.getSnapshot().ready,
     });
+  }
+
+  /** Keeps a stop that the device was too busy to take, and sends it again once the device is free. */
+  function keepsStop({ operation, lastResult }: SoravelState, { data }: Channel): boolean {
+    if (own?.command.command !== 'stop') return false;
+    const isBusy = !operation && lastResult?.status === 'busy';
+    const isFree = isRefused && !isBusy && !isActiveStatus(data['status']);
+    const keeps = isRefused || isBusy;
+    isRefused = keeps;
+    if (isFree) void run(own.command, 'canUse');
+    return keeps;
   }
 
   /**
