@@ -150,8 +150,12 @@ test('a code that could not be sent again can be asked for at once', async ({
   const someTime = localizeDigits('[0-9]:[0-9][0-9]');
   const wait = new RegExp(text('auth.verifyResendIn', { time: someTime }));
   await expect(page.getByText(wait)).toBeVisible();
-  // The phone sleeps while the SMS is on its way: no timer runs.
-  await page.clock.fastForward(5 * MINUTE);
+  // The phone sleeps while the SMS is on its way: no timer runs, and Android ends the app.
+  await page.clock.fastForward(3 * MINUTE);
+  await page.goto('/recover-password');
+  await expect(page.getByText('+44 7700900101')).toBeVisible();
+  await page.clock.fastForward(2 * MINUTE);
+  await code.fill('12');
 
   const resend = page.getByRole('button', { name: text('auth.verifyResendAction') });
   await cloud.rule({ path: 'v1/code/send/*', status: 429, body: {}, times: 1 });

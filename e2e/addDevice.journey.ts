@@ -36,6 +36,10 @@ async function pass(page: Page, cloud: CloudControls, milliseconds: number) {
 const registrations = async (cloud: CloudControls) =>
   (await cloud.journal()).entries.filter(({ path }) => path === 'registration/0');
 
+/** Another text begins with the same words. */
+const expectDone = (page: Page, text: Tools['text']) =>
+  expect(page.getByText(text('products.registrationSuccessTitle'), { exact: true })).toBeVisible();
+
 /** What people do in the set-up. */
 function hands(page: Page, text: Tools['text']) {
   const blink = () => button(page, text('products.blinkingAndAccept')).click();
@@ -159,7 +163,7 @@ test('a device that does not come online is taken back, and added by the next tr
 
   await comeOnline();
   await tryAgain();
-  await expect(page.getByText(text('products.registrationSuccessTitle'))).toBeVisible();
+  await expectDone(page, text);
 });
 
 test('a mistyped password is not blamed on the service, and can be corrected', async ({
@@ -201,7 +205,7 @@ test('a mistyped password is not blamed on the service, and can be corrected', a
   await givePassword('maple-wifi');
   await expect(page.getByText(text('products.registrationProgressHint'))).toBeVisible();
   await pass(page, cloud, 2000);
-  await expect(page.getByText(text('products.registrationSuccessTitle'))).toBeVisible();
+  await expectDone(page, text);
 });
 
 test('a refused device says why, and what to do', async ({
@@ -314,7 +318,7 @@ test('a set-up that began in another home leads there before it registers the de
   expect(await registrations(cloud)).toEqual([]);
   await button(page, text('products.openItsHome')).click();
   await pass(page, cloud, 2500);
-  await expect(page.getByText(text('products.registrationSuccessTitle'))).toBeVisible();
+  await expectDone(page, text);
   const [request] = await registrations(cloud);
   expect(request?.body).toMatchObject({ family_pk: 2 });
 });

@@ -1,5 +1,4 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
 import { CODE_REASON, codeApi } from '../core/api/endpoints/codeApi';
 import { useApi } from '../core/api/useApi';
 import { routes } from '../core/routes';
@@ -8,8 +7,8 @@ import { i18n } from '../i18n/i18n';
 import { AppRequestState } from '../ui/state/AppRequestState';
 import { AuthPage } from './page/AuthPage';
 import { CodeForm } from './phoneCode/CodeForm';
-import { createCodeWizard } from './phoneCode/codeWizard';
 import { SentTo } from './phoneCode/SentTo';
+import { useCodeWizard } from './phoneCode/useCodeWizard';
 import { NewPasswordStep } from './recovery/NewPasswordStep';
 import { PhoneStep } from './phoneCode/PhoneStep';
 import { useCountries } from './useCountries';
@@ -23,7 +22,7 @@ const HEADERS = [
 export function PasswordRecover() {
   const navigation = useNavigation();
   const { countries, waiting } = useCountries();
-  const [wizard] = useState(() => createCodeWizard(CODE_REASON.PASSWORD_RECOVERY));
+  const wizard = useCodeWizard(CODE_REASON.PASSWORD_RECOVERY);
   const { step, formData } = useStore(wizard);
   const { request: send, errorMessage, reset } = useApi(codeApi.sendCode);
   const { title, subtitle } = HEADERS[step];

@@ -1,12 +1,11 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { CODE_REASON } from '../core/api/endpoints/codeApi';
 import { useStore } from '../core/shapes/useStore';
 import { i18n } from '../i18n/i18n';
 import { AppWizardStepIndicator } from '../ui/form/AppWizardStepIndicator';
 import { AuthPage } from './page/AuthPage';
-import { createCodeWizard } from './phoneCode/codeWizard';
 import { SentTo } from './phoneCode/SentTo';
+import { useCodeWizard } from './phoneCode/useCodeWizard';
 import { CodeStep } from './signUp/CodeStep';
 import { PhoneNumberStep } from './signUp/PhoneNumberStep';
 import { SignupStep } from './signUp/SignupStep';
@@ -18,7 +17,7 @@ const STEPS = [
 ] as const;
 
 export function SignUpScreen() {
-  const [wizard] = useState(() => createCodeWizard(CODE_REASON.SIGN_UP));
+  const wizard = useCodeWizard(CODE_REASON.SIGN_UP);
   const { step, formData } = useStore(wizard);
   const { title, subtitle, Step } = STEPS[step];
   const context = { ...wizard, formData };

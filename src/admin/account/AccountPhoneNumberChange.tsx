@@ -1,10 +1,10 @@
 import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
 import { AuthPage } from '../../auth/page/AuthPage';
 import { CodeFields } from '../../auth/phoneCode/CodeForm';
-import { createCodeWizard, type VerifyCode } from '../../auth/phoneCode/codeWizard';
+import type { VerifyCode } from '../../auth/phoneCode/codeWizard';
 import { SentTo } from '../../auth/phoneCode/SentTo';
 import { PhoneStep } from '../../auth/phoneCode/PhoneStep';
+import { useCodeWizard } from '../../auth/phoneCode/useCodeWizard';
 import { useCountries } from '../../auth/useCountries';
 import { CODE_REASON, codeApi } from '../../core/api/endpoints/codeApi';
 import { userApi } from '../../core/api/endpoints/userApi';
@@ -19,7 +19,7 @@ import { AppRequestState } from '../../ui/state/AppRequestState';
 export function AccountPhoneNumberChange() {
   const navigation = useNavigation();
   const { countries, waiting } = useCountries();
-  const [wizard] = useState(() => createCodeWizard(CODE_REASON.PHONE_NUMBER_CHANGE));
+  const wizard = useCodeWizard(CODE_REASON.PHONE_NUMBER_CHANGE);
   const { step, formData } = useStore(wizard);
   const { request: send, errorMessage, reset } = useApi(codeApi.sendCode);
   const change = useWrite(userApi.phoneNumberChange, {

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { ApiReply } from '../../core/api/apiBinding';
-import { createCodeWizard } from './codeWizard';
+import { createCodeWizard, type SentCode } from './codeWizard';
 
 const iran = { pk: 2, name: 'Iran', code: '+98' };
 const britain = { pk: 1, name: 'United Kingdom', code: '+44' };
@@ -63,6 +63,21 @@ describe('the way over a code by SMS', () => {
     expect(again.getSnapshot().formData.code).toBe('123456');
     await again.resendCode(yes);
     expect(again.getSnapshot()).toMatchObject({ step: 1, formData: { code: undefined } });
+  });
+
+  it('goes on with a code that was sent before the app was ended, unless another is on its way', async () => {
+    const sent: SentCode[] = [];
+    const wizard = createCodeWizard(1, (code) => sent.push(code));
+    await wizard.sendCode(yes, { phoneNumber: '9123456789', country: iran });
+    await wizard.resendCode(yes);
+    expect(sent).toHaveLength(2);
+
+    const next = createCodeWizard(1);
+    next.resume(sent[1]!);
+    expect(next.getSnapshot()).toEqual({ step: 1, formData: sent[1] });
+    await wizard.verifyCode(yes, '123456');
+    wizard.resume(sent[0]!);
+    expect(wizard.getSnapshot()).toMatchObject({ step: 2, formData: { code: '123456' } });
   });
 
   it('leaves people where they went while an answer was on its way', async () => {

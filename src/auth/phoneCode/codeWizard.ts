@@ -4,13 +4,20 @@ import { createGeneration } from '../../core/shapes/generation';
 import { createStore, type ReadableStore } from '../../core/shapes/store';
 import type { Country } from '../../ui/form/country';
 
+interface PhoneNumber {
+  phoneNumber: string;
+  country: Country;
+}
+
+/** A code on its way by SMS. */
+export interface SentCode extends PhoneNumber {
+  reason: CodeReason;
+  /** When it was sent, in milliseconds of the clock: people wait for it outside the app. */
+  sentAt: number;
+}
+
 /** What the steps have confirmed so far. */
-export interface WizardData {
-  phoneNumber?: string;
-  country?: Country;
-  reason?: CodeReason;
-  /** When the last code was sent, in milliseconds of the clock: people wait for it outside the app. */
-  sentAt?: number;
+export interface WizardData extends Partial<SentCode> {
   /** The last code that the service found right. */
   code?: string;
   /** What stood in the last step when somebody went back from it. */
@@ -31,7 +38,9 @@ export type VerifyCode = (body: CodeRequestBody & { code: string }) => Promise<A
 export interface CodeWizard extends ReadableStore<WizardState> {
   previousStep: () => void;
   keepTyped: (typed: Readonly<Record<string, string>>) => void;
-  sendCode: (send: SendCode, to: { phoneNumber: string; country: Country }) => Promise<void>;
+  /** Goes on with a code that was sent before the app was ended. */
+  resume: (sent: SentCode) => void;
+  sendCode: (send: SendCode, to: PhoneNumber) => Promise<void>;
   resendCode: (send: SendCode) => Promise<ApiReply>;
   verifyCode: (verify: VerifyCode, code: string) => Promise<void>;
 }
@@ -45,7 +54,10 @@ const NEXT: Record<WizardStep, WizardStep> = { 0: 1, 1: 2, 2: 2 };
 const PREVIOUS: Record<WizardStep, WizardStep> = { 0: 0, 1: 0, 2: 1 };
 
 /** Leads through what needs a proven phone number. */
-export function createCodeWizard(reason: CodeReason): CodeWizard {
+export function createCodeWizard(
+  reason: CodeReason,
+  onSent: (sent: SentCode) => void = () => undefined,
+): CodeWizard {
   const store = createStore<WizardState>({ step: 0, formData: {} });
   const visits = createGeneration();
   const formData = () => store.getSnapshot().formData;
@@ -58,6 +70,13 @@ export function createCodeWizard(reason: CodeReason): CodeWizard {
   const previousStep = () => goTo(PREVIOUS[store.getSnapshot().step]);
   const updateFormData = (patch: WizardData) =>
     store.publish({ ...store.getSnapshot(), formData: { ...formData(), ...patch } });
+
+  /** A code that was confirmed before is void: it belongs to another number, or a newer one was sent. */
+  function noteSent({ phoneNumber, country }: PhoneNumber): WizardData {
+    const sent = { phoneNumber, country, reason, sentAt: Date.now() };
+    onSent(sent);
+    return { ...sent, code: undefined };
+  }
 
   /** Confirms what was asked, unless someone left the step meanwhile. */
   async function confirm(asked: Promise<ApiReply>, confirmed: () => WizardData) {
@@ -74,22 +93,25 @@ export function createCodeWizard(reason: CodeReason): CodeWizard {
     previousStep,
     keepTyped: (typed) => updateFormData({ typed }),
 
-    sendCode: (send, { phoneNumber, country }) =>
-      confirm(send({ phone_number: phoneNumber, country: country.pk, reason }), () => ({
-        phoneNumber,
-        country,
-        reason,
-        sentAt: Date.now(),
-        // A code that was confirmed before is void: it belongs to another number, or a newer one was sent.
-        code: undefined,
-      })),
+    resume(sent) {
+      // Nobody is taken away from what was done meanwhile.
+      if (formData().sentAt) return;
+      updateFormData(sent);
+      goTo(1);
+    },
+
+    sendCode: (send, to) =>
+      confirm(send({ phone_number: to.phoneNumber, country: to.country.pk, reason }), () =>
+        noteSent(to),
+      ),
 
     async resendCode(send) {
       const visit = visits.current();
+      const { phoneNumber, country } = formData();
       const reply = await send(recipient(formData()));
       // Whoever went on meanwhile did so with a code that still counts.
-      if (reply.ok && visits.isCurrent(visit)) {
-        updateFormData({ sentAt: Date.now(), code: undefined });
+      if (reply.ok && visits.isCurrent(visit) && phoneNumber && country) {
+        updateFormData(noteSent({ phoneNumber, country }));
       }
       return reply;
     },
