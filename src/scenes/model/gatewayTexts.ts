@@ -106,12 +106,15 @@ export function gatewayActionDescription(
   };
   const isTrigger = data.action === 'trigger' || isTriggerWidget(point?.widget);
   const value = isSceneValue(data.value) ? data.value : null;
+  const known = shown && { options: point?.options, ...shown };
   const summary = isTrigger
     ? i18n.t('modbusGateway.sceneActionTriggerSummary', names)
-    : i18n.t('modbusGateway.sceneActionWriteSummary', {
-        ...names,
-        value: datapointValueText(value, shown && { options: point?.options, ...shown }),
-      });
+    : value === null
+      ? names.group + names.point
+      : i18n.t('modbusGateway.sceneActionWriteSummary', {
+          ...names,
+          value: datapointValueText(value, known),
+        });
   const problem =
     datapointActionFault(data, target) ??
     passingProblem(target.registration, point, presentation?.revision);
@@ -128,7 +131,15 @@ export function datapointActionFault(data: PlainRecord, target: SceneTarget): Pl
   if (!isModbusGatewaySceneAction(data)) return 'modbusGateway.sceneInvalidAction';
   const point = findPoint(target, idOf(data));
   if (!point) return 'modbusGateway.sceneDatapointUnavailable';
-  return point.commandable ? null : 'modbusGateway.sceneNoLongerWritable';
+  if (!point.commandable) return 'modbusGateway.sceneNoLongerWritable';
+  // It may have become a button since, or a choice without this option.
+  const isTaken =
+    data.action === 'trigger'
+      ? isTriggerWidget(point.widget)
+      : point.widget === 'select'
+        ? findModbusGatewayOption(point, data.value) !== null
+        : !isTriggerWidget(point.widget);
+  return isTaken ? null : 'modbusGateway.sceneInvalidAction';
 }
 
 function passingProblem(

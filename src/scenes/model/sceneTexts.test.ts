@@ -64,6 +64,8 @@ describe('an action in words', () => {
   const masks = (...learned: number[]) => [...learned, ...Array(32 - learned.length).fill(0)];
   const up = (curtain: unknown) => ({ action: 'send', curtain, command: 'up' });
   const online = datapoint({ title: 'Supply', unit: '°C', decimals: 2 });
+  const button = { ...online, widget: 'button', value: null };
+  const select = { ...online, widget: 'select' };
   const write = { action: 'write', datapoint_id: datapointID(0), value: 21.456 };
   const locked = { settings: { lock: 1 } };
   it.each<[what: string, type: number, device: object, data: PlainRecord, text: string, ok?: true]>(
@@ -100,6 +102,9 @@ describe('an action in words', () => {
         'Supply · 21.46 °C · The datapoint is',
       ],
       ['gone', 30, {}, write, `Datapoint ${datapointID(0)} · 21.456 · The exact datapoint`],
+      ['no value', 30, { data: online }, { ...write, value: undefined }, 'Supply · Modbus Gateway'],
+      ['a button by now', 30, { data: button }, write, 'Supply · Trigger · Modbus Gateway'],
+      ['an option of before', 30, { data: select }, write, 'Supply · 21.46 °C · Modbus Gateway'],
       [
         'read-only',
         30,

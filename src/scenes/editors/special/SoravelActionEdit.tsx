@@ -33,11 +33,16 @@ import { type ActionFormProps, actionSentence } from '../sceneForm';
 
 const CURTAINS = Array.from({ length: CURTAIN_COUNT }, (_, at) => at + 1);
 
-function startOf(initial: SceneAction | null) {
-  const { curtain, command } = initial?.data ?? {};
+/** What is not stored is not chosen. */
+function startOf(initial: SceneAction | null): {
+  target: number | null;
+  command: RfCommand | null;
+} {
+  if (!initial) return { target: 1, command: null };
+  const { curtain, command } = initial.data;
   const target = Number(curtain);
   const isTarget = Number.isInteger(target) && target >= 1 && target <= ALL_CURTAINS;
-  return isTarget && isRfCommand(command) ? { target, command } : { target: 1, command: null };
+  return { target: isTarget ? target : null, command: isRfCommand(command) ? command : null };
 }
 
 /** Sends one curtain, or all of them, in a direction that the controller has learned. */
@@ -59,18 +64,18 @@ export function SoravelActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
       </SceneForm>
     );
   }
-  const submission = command && {
-    channel,
-    data: { ...buildSoravelCommand(paired, { action: 'send', curtain: target, command }) },
-  };
+  const isLearned = target !== null && command !== null && targetLearned(paired, target, command);
+  const submission = target !== null &&
+    command !== null && {
+      channel,
+      data: { ...buildSoravelCommand(paired, { action: 'send', curtain: target, command }) },
+    };
 
   return (
     <SceneForm
       instructions={groupWarning(paired, target, command)}
       summary={submission ? actionSentence(submission, reg) : undefined}
-      onAccept={
-        submission && targetLearned(paired, target, command) && (() => onSubmit(submission))
-      }
+      onAccept={submission && isLearned && (() => onSubmit(submission))}
     >
       <Targets
         paired={paired}
@@ -83,18 +88,20 @@ export function SoravelActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
           })
         }
       />
-      <Directions
-        paired={paired}
-        target={target}
-        chosen={command}
-        onChoose={(next) => setChoice({ target, command: next })}
-      />
+      {target === null ? null : (
+        <Directions
+          paired={paired}
+          target={target}
+          chosen={command}
+          onChoose={(next) => setChoice({ target, command: next })}
+        />
+      )}
     </SceneForm>
   );
 }
 
 /** Whoever moves all curtains should know it, and how many will stay. */
-function groupWarning(paired: PairedMasks, target: number, command: RfCommand | null) {
+function groupWarning(paired: PairedMasks, target: number | null, command: RfCommand | null) {
   if (target !== ALL_CURTAINS || !command) return undefined;
   const { learned, partial } = allCurtainsReadiness(paired, command);
   if (partial) {
@@ -108,7 +115,7 @@ function groupWarning(paired: PairedMasks, target: number, command: RfCommand | 
 
 interface TargetsProps {
   paired: PairedMasks;
-  chosen: number;
+  chosen: number | null;
   onChoose: (target: number) => void;
 }
 
