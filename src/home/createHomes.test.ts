@@ -243,13 +243,16 @@ describe('the list of homes', () => {
     );
   });
 
-  it('says nothing of a home that was left on this phone', async () => {
+  it('says nothing of a home that is being left on this phone, and again of one that was left before', async () => {
     await start();
     requestFamilies.mockResolvedValue(listed(workshop));
-    await leaveHome(1, async () => ({ ok: true, data: {} }));
-    await homes.listHomes();
+    await leaveHome(1, () => homes.listHomes());
     expect(shown()).toBe(2);
     expect(present).not.toHaveBeenCalled();
+    // Invited again, and put out.
+    await homes.selectFamily(lake);
+    await homes.listHomes();
+    expect(present).toHaveBeenCalledOnce();
   });
 });
 

@@ -3,18 +3,20 @@ import { idText } from '../model/records';
 import type { FamilySummary, ResourceId } from '../model/types';
 import { showNotice } from '../notices';
 
-/** The homes that people left or deleted on this very phone: nobody need tell them. */
-const left = new Set<string>();
+/** The homes that people are leaving or deleting on this very phone: nobody need tell them. */
+const leaving = new Set<string>();
 
-/** Sends the request that leaves or deletes a home. Without an answer it may have worked all the same. */
-export async function leaveHome<Reply extends { ok: boolean; status?: number | null }>(
-  pk: ResourceId,
-  send: () => Promise<Reply>,
-): Promise<Reply> {
-  left.add(String(pk));
-  const reply = await send();
-  if (!reply.ok && reply.status) left.delete(String(pk));
-  return reply;
+/**
+ * Sends the request that leaves or deletes a home. Whoever was told that it failed hears of the loss if it
+ * worked all the same, and whoever is invited again hears of the next one.
+ */
+export async function leaveHome<Reply>(pk: ResourceId, send: () => Promise<Reply>): Promise<Reply> {
+  leaving.add(String(pk));
+  try {
+    return await send();
+  } finally {
+    leaving.delete(String(pk));
+  }
 }
 
 /**
@@ -25,7 +27,7 @@ export function tellLostHome(
   home: Pick<FamilySummary, 'pk' | 'name'> | null | undefined,
   onRead = () => {},
 ): void {
-  if (!home || left.has(idText(home.pk) ?? '')) return;
+  if (!home || leaving.has(idText(home.pk) ?? '')) return;
   showNotice({
     message: i18n.t('home.accessEndedTitle'),
     description: i18n.t('home.accessEnded', { family: home.name }),
