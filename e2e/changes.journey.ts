@@ -67,7 +67,7 @@ test('who is let into a home finds it in the list, and who is put out is told', 
   await expect(room(page, 'Studio')).toBeVisible();
 });
 
-test('a room that is renamed here is so at once, while the home is still being read', async ({
+test('a room or a home that is renamed here is so at once, while the home is still being read', async ({
   page,
   signIn,
   cloud,
@@ -84,6 +84,12 @@ test('a room that is renamed here is so at once, while the home is still being r
   await expect(room(page, 'Cellar')).toBeVisible({ timeout: 2500 });
   await expect(room(page, 'Store room')).toHaveCount(0);
   await release();
+
+  await button(text('home.familySetting')).click();
+  await page.getByRole('textbox').fill('Cabin');
+  await cloud.rule({ path: 'family/deep/1', hold: true });
+  await button(text('public.save')).click();
+  await expect(button('Cabin')).toBeVisible();
 });
 
 test('a member who may enter no room is told that, and not that there are none', async ({

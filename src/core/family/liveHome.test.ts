@@ -131,9 +131,11 @@ describe('devices that come, go and move', () => {
   });
 });
 
-describe('rooms that the user changes', () => {
-  const names = ({ live }: ReturnType<typeof setUp>) =>
-    live.getSnapshot().family?.zones.map(({ name }) => name);
+describe('the name of the home and the rooms that the user changes', () => {
+  const names = ({ live }: ReturnType<typeof setUp>) => {
+    const { family } = live.getSnapshot();
+    return [family?.name, ...(family?.zones ?? []).map(({ name }) => name)];
+  };
 
   it('are as the service answered, also when an older home comes later', () => {
     const shown = setUp();
@@ -142,15 +144,16 @@ describe('rooms that the user changes', () => {
     live.takeRoom({ pk: 10, name: 'Lobby' });
     live.takeRoom({ pk: 12, name: 'Attic', permission: { level: 1 } }, 1);
     live.removeRoom(11);
-    expect(names(shown)).toEqual(['Lobby', 'Attic']);
+    live.takeSummary({ pk: 1, name: 'Cabin' });
+    expect(names(shown)).toEqual(['Cabin', 'Lobby', 'Attic']);
     expect(live.device(1)?.zone).toEqual({ pk: 10, name: 'Lobby' });
     expect([live.device(3), live.pks()]).toEqual([null, [1, 2]]);
     live.takeHome(home([lamp(1), lamp(2)], [lamp(3)]), askedAt);
-    expect(names(shown)).toEqual(['Lobby', 'Attic']);
+    expect(names(shown)).toEqual(['Cabin', 'Lobby', 'Attic']);
     expect(live.device(3)).toBeNull();
     // Somebody else has changed them since.
     live.takeHome(home([lamp(1)]), live.moment());
-    expect(names(shown)).toEqual(['Hall', 'Kitchen']);
+    expect(names(shown)).toEqual(['Home', 'Hall', 'Kitchen']);
   });
 
   it('are of no concern to another home', () => {
@@ -158,7 +161,8 @@ describe('rooms that the user changes', () => {
     shown.live.takeRoom({ pk: 12, name: 'Attic', permission: { level: 1 } }, 2);
     shown.live.takeRoom({ pk: 13, name: 'Cellar', permission: { level: 1 } });
     shown.live.removeRoom(14);
-    expect(names(shown)).toEqual(['Hall', 'Kitchen']);
+    shown.live.takeSummary({ pk: 2, name: 'Cabin' });
+    expect(names(shown)).toEqual(['Home', 'Hall', 'Kitchen']);
   });
 });
 

@@ -26,10 +26,10 @@ export interface LiveHomeState {
 
 type DeviceListener = (told: ToldChannels) => void;
 
-/** What became of single rooms after a reply to one of the user's own changes. */
-interface RoomNews {
+/** What became of the home or its rooms after a reply to one of the user's own changes. */
+interface HomeNews {
   readonly moment: number;
-  readonly apply: (rooms: readonly Zone[]) => readonly Zone[];
+  readonly apply: (home: Family) => Family;
 }
 
 /** Milliseconds that anybody waits for the rights while the home is read. */
@@ -52,8 +52,8 @@ export function createLiveHome() {
   let devices = new Map<string, HeldDevice>();
   let pks: readonly ResourceId[] = [];
   const removedAt = new Map<string, number>();
-  /** Changes of rooms, in their order, of which a reply on its way may not know yet. */
-  let roomNews: readonly RoomNews[] = [];
+  /** In its order. A reply on its way may not know of it yet. */
+  let homeNews: readonly HomeNews[] = [];
   /** Held also while another home loads, to return to if that fails. */
   let family: Family | null = null;
   let listedAt = 0;
@@ -162,18 +162,21 @@ export function createLiveHome() {
     tell(pk, NOTHING);
   }
 
-  function changeRooms(apply: RoomNews['apply']): void {
-    roomNews = [...roomNews, { moment: nextMoment(), apply }];
+  function changeHome(apply: HomeNews['apply']): void {
+    homeNews = [...homeNews, { moment: nextMoment(), apply }];
     if (!family) return;
-    furnish({ ...family, zones: apply(family.zones) });
+    furnish(apply(family));
     publishHome();
   }
+
+  const changeRooms = (apply: (rooms: readonly Zone[]) => readonly Zone[]) =>
+    changeHome((home) => ({ ...home, zones: apply(home.zones) }));
 
   function forget(): void {
     devices = new Map();
     pks = [];
     removedAt.clear();
-    roomNews = [];
+    homeNews = [];
     family = null;
     listedAt = 0;
     asOf = null;
@@ -250,9 +253,9 @@ export function createLiveHome() {
       asOf = null;
       const before = new Map([...devices].filter(([, held]) => held.repliedAt > EARLIER));
       devices = new Map();
-      roomNews = roomNews.filter(({ moment }) => moment > askedAt);
-      const zones = roomNews.reduce((rooms, { apply }) => apply(rooms), listed.zones);
-      for (const zone of zones) {
+      homeNews = homeNews.filter(({ moment }) => moment > askedAt);
+      const home = homeNews.reduce((known, { apply }) => apply(known), listed);
+      for (const zone of home.zones) {
         for (const registration of zone.registrations) {
           const key = String(registration.pk);
           if ((removedAt.get(key) ?? 0) > askedAt) continue;
@@ -263,9 +266,16 @@ export function createLiveHome() {
         // The device was added after this list was asked for.
         if (held.repliedAt > askedAt && !devices.has(key)) devices.set(key, held);
       });
-      furnish({ ...listed, zones });
+      furnish(home);
       takeEarlyNews(askedAt);
       publishHome();
+    },
+
+    /** Takes the service's reply about the home itself, which has another name or picture now. */
+    takeSummary(this: void, reply: unknown): void {
+      if (!isValidFamilySummary(reply) || !sameID(reply.pk, family?.pk)) return;
+      const { name, family_pic } = reply;
+      changeHome((home) => ({ ...home, name, family_pic: family_pic ?? home.family_pic }));
     },
 
     /** Takes the service's reply about a room that was renamed, or made in that home. */

@@ -35,7 +35,10 @@ export function HomeFamilySheet({ visible, onClose, families, selected, onSelect
   const styles = useThemedStyles(makeStyles);
   const { height } = useWindowDimensions();
   const initialFocusRef = useRef<PressableInstance>(null);
-  const homes = families.filter(({ pk }) => pk !== CREATE_HOME_PK);
+  const homes = families
+    .filter(({ pk }) => pk !== CREATE_HOME_PK)
+    // The list may be older than what is known of the home on the screen.
+    .map((home) => (selected && isSameFamily(home, selected) ? selected : home));
   const creation = families.find(({ pk }) => pk === CREATE_HOME_PK);
   const initial = homes.find((home) => isSameFamily(home, selected)) ?? homes[0] ?? creation;
   return (

@@ -1,3 +1,4 @@
+import { liveHome } from '../../family/liveHome';
 import { leaveHome } from '../../family/lostHome';
 import type { Family, FamilySummary, ResourceId } from '../../model/types';
 import { normalizeFamilyDeep } from '../../model/merge';
@@ -8,7 +9,7 @@ import { GONE, isAccessRefused } from '../http';
 import { addTo, ifGone, overwrite, type Overwrite, readAs, unlessDone } from '../lostReply';
 import { path } from '../path';
 import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../response';
-import { zoneApi } from './zoneApi';
+import { tellHome, zoneApi } from './zoneApi';
 
 /** Joins a home with the rights in its rooms. Only a refusal means lost access. */
 function joinHome(home: ApiResponse, zones: ApiResponse): ApiResponse<Family> {
@@ -73,11 +74,12 @@ export const familyApi = {
     options?: ChangeOptions,
   ) {
     const address = path`family/${pk}`;
-    return inTurn(address, (calls) => {
+    const reply = inTurn(address, (calls) => {
       const read = () => readListed(calls.get(LIST, undefined, options), pk);
       const write = (body: FormData) => calls.put(address, body, options);
       return overwrite({ read, write }, change);
     });
+    return tellHome(reply, liveHome.takeSummary);
   },
 
   /** The owner deletes the home; everyone else leaves it. */

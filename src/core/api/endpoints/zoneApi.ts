@@ -14,7 +14,7 @@ function formWith(name: string): FormData {
 }
 
 /** The reply to one's own change is news of the home like any other. */
-async function tellHome(
+export async function tellHome(
   change: Promise<ApiResponse>,
   tell: (data: unknown) => void,
 ): Promise<ApiResponse> {
