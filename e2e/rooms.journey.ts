@@ -34,8 +34,7 @@ test('a new home gets a room, which is renamed and deleted, and then goes itself
   await page.getByRole('textbox').fill('کلبه');
   await button(page, text('public.save')).click();
 
-  await button(page, named('Lake House')).click();
-  await page.getByRole('radio', { name: 'کلبه' }).click();
+  await expect(button(page, 'کلبه')).toBeVisible();
   await button(page, text('home.noZonesCTA')).click();
   await page.reload();
   await page.getByRole('textbox').fill('انبار');

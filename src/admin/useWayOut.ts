@@ -9,10 +9,12 @@ export function useWayOut() {
     toTabs(): void {
       if (navigation.isFocused()) navigation.dispatch(StackActions.popToTop());
     },
-    /** The tabs begin anew: the list of homes has changed. */
-    toNewTabs(): void {
-      if (!navigation.isFocused()) return;
-      navigation.dispatch(CommonActions.reset({ index: 0, routes: [{ name: routes.TABS }] }));
+    /** The tabs begin anew: the list of homes has changed. False when the person had left before. */
+    toNewTabs(): boolean {
+      const isThere = navigation.isFocused();
+      const tabs = { index: 0, routes: [{ name: routes.TABS }] };
+      if (isThere) navigation.dispatch(CommonActions.reset(tabs));
+      return isThere;
     },
   };
 }

@@ -8,6 +8,7 @@ import { liveHome } from '../../core/family/liveHome';
 import { useSelectedFamily } from '../../core/family/useLiveHome';
 import { sameID } from '../../core/model/records';
 import type { FamilyPermission, FamilySummary, ResourceId } from '../../core/model/types';
+import { isValidFamilySummary } from '../../core/model/validate';
 import type { RouteParams } from '../../core/routes';
 import { useFamilyOperations } from '../../core/selection/SelectedFamilyProvider';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
@@ -67,6 +68,7 @@ interface HomeValues {
 function HomeForm({ home }: { home: Home | null }) {
   const styles = useThemedStyles(makeStyles);
   const wayOut = useWayOut();
+  const { loadFamily } = useFamilyOperations();
   const [initial] = useState({ name: home?.name ?? '', familyPic: home?.family_pic ?? '' });
   const [permit] = useState<NavigationPermit>(() => ({ current: false }));
   const creation = useWrite(familyApi.createFamily, { action: i18n.t('home.familyCreate') });
@@ -103,7 +105,9 @@ function HomeForm({ home }: { home: Home | null }) {
         }));
     if (!reply.ok) return;
     markSubmitSucceeded();
-    wayOut.toNewTabs();
+    const areOpen = wayOut.toNewTabs();
+    // Whoever makes a home wants to furnish it: rooms and devices go into the one on the screen.
+    if (areOpen && !home && isValidFamilySummary(reply.data)) void loadFamily(reply.data);
   }
 
   return (
@@ -176,9 +180,10 @@ function HomeMenu({ home, way, ending: { request, loading }, onGone }: MenuProps
 
   async function end() {
     if (!(await request(home.pk)).ok) return;
-    // Another home may have been chosen meanwhile.
-    if (!sameID(getSelectedFamilySnapshot().selectedFamily?.pk, home.pk)) return;
-    await clearSelectedFamily();
+    // The app may have found out by itself, and have opened another home.
+    if (sameID(getSelectedFamilySnapshot().selectedFamily?.pk, home.pk)) {
+      await clearSelectedFamily();
+    }
     onGone();
     wayOut.toNewTabs();
   }
