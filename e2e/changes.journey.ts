@@ -39,7 +39,7 @@ test('a home that cannot be read at first comes by itself', async ({
   await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
 });
 
-test('who is let into a home finds it in the list, and who is put out is told', async ({
+test('who is let into a home finds it in the list, and who is put out is told and taken to another', async ({
   page,
   signIn,
   elsewhere,
@@ -47,6 +47,7 @@ test('who is let into a home finds it in the list, and who is put out is told', 
   picture,
 }) => {
   await page.clock.install();
+  await elsewhere('owner', 'PUT', `member/${MEMBERSHIP}`, { is_admin: true });
   await signIn('member');
   await expect(room(page, 'Kitchen')).toBeVisible();
   const form = new FormData();
@@ -57,6 +58,9 @@ test('who is let into a home finds it in the list, and who is put out is told', 
   await page.getByRole('radio', { name: 'Lake House' }).click();
 
   await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  // What is entered for one home is of no use in another.
+  await page.getByRole('button', { name: text('home.zoneCreate') }).click();
+  await page.getByRole('textbox').fill('Attic');
   await elsewhere('owner', 'DELETE', `member/${MEMBERSHIP}`);
   // Nobody presses anything. A device is asked after a silence, and says nothing to those who have left.
   for (let passed = 0; passed < 45; passed += 3) await page.clock.fastForward(3000);
@@ -65,6 +69,7 @@ test('who is let into a home finds it in the list, and who is put out is told', 
   await picture('home-access-ended');
   await notice.getByRole('button', { name: text('public.accept') }).click();
   await expect(room(page, 'Studio')).toBeVisible();
+  await expect(page.getByRole('textbox')).toHaveCount(0);
 });
 
 test('a room or a home that is renamed here is so at once, while the home is still being read', async ({

@@ -6,6 +6,7 @@ import type { SelectedFamilyOperations } from '../core/selection/createSelectedF
 import {
   FAMILY_SELECTION_STATUS,
   type FamilyReference,
+  homeInUse,
   isSameFamily,
 } from '../core/selection/selection';
 import { createRetry, SHORT_WAITS } from '../core/shapes/retry';
@@ -66,24 +67,17 @@ export function createHomes({ selection, home, requestFamilies, openHomeCreation
     keepLooking();
   }
 
-  /** The home that people take to be open: the last on the screen, also in the run before, or the one asked for. */
-  function homeInUse(): FamilyReference | null {
-    const { selectedFamily, previousFamily, preferredFamily, requestedFamily } =
-      selection.getSelectedFamilySnapshot();
-    return selectedFamily ?? previousFamily ?? preferredFamily ?? requestedFamily;
-  }
-
   function loseFamily(): Promise<void> {
-    tellLostHome(homeInUse());
+    tellLostHome(homeInUse(selection.getSelectedFamilySnapshot()));
     return selection.clearSelectedFamily();
   }
 
   async function chooseFrom(families: readonly FamilySummary[], isQuiet = false): Promise<void> {
-    const { requestedFamily, selectedFamily, preferredFamily } =
-      selection.getSelectedFamilySnapshot();
+    const state = selection.getSelectedFamilySnapshot();
+    const { requestedFamily, selectedFamily, preferredFamily } = state;
     const listed = (family: FamilyReference | null) =>
       families.find((entry) => isSameFamily(entry, family));
-    const last = homeInUse();
+    const last = homeInUse(state);
     if (last && !listed(last)) await loseFamily();
     const chosen =
       listed(requestedFamily) ?? listed(selectedFamily) ?? listed(preferredFamily) ?? families[0];

@@ -11,6 +11,7 @@ import type { FamilyPermission, FamilySummary, ResourceId } from '../../core/mod
 import { isValidFamilySummary } from '../../core/model/validate';
 import type { RouteParams } from '../../core/routes';
 import { useFamilyOperations } from '../../core/selection/SelectedFamilyProvider';
+import { useOwnHome } from '../../home/useOwnHome';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { appendFile, type PickedFile } from '../../platform/filePart';
 import { font, radius, space, textSize } from '../../theme/measures';
@@ -39,6 +40,11 @@ type Home = FamilySummary & { permission: FamilyPermission };
 /** Makes a home, or shows what can be changed about the one on the screen. */
 export function FamilySettings() {
   const { familyPK } = useRoute<RouteProp<RouteParams, 'FamilySettings'>>().params;
+  return familyPK === null ? <HomeForm home={null} /> : <SelectedHome familyPK={familyPK} />;
+}
+
+function SelectedHome({ familyPK }: { familyPK: ResourceId }) {
+  useOwnHome();
   const home = useSelectedFamily((family): Home | null =>
     family && sameID(family.pk, familyPK)
       ? {
@@ -49,7 +55,6 @@ export function FamilySettings() {
         }
       : null,
   );
-  if (familyPK === null) return <HomeForm key="new" home={null} />;
   if (home) return <HomeForm key={home.pk} home={home} />;
   return <ClosedScreen title={i18n.t('home.home')} />;
 }

@@ -4,6 +4,7 @@ import { useDevice, useDeviceAccess } from '../../core/family/useLiveHome';
 import type { DeviceAccess } from '../../core/model/access';
 import { isPlainRecord, isResourceID, sameID } from '../../core/model/records';
 import { registrations } from '../../core/panel/policy';
+import { useOwnHome } from '../../home/useOwnHome';
 import { useShownHome } from '../../home/useShownHome';
 import { i18n } from '../../i18n/i18n';
 import { ClosedScreen } from '../ClosedScreen';
@@ -17,6 +18,7 @@ export function withDeviceAccess(
   capability: keyof Pick<DeviceAccess, 'canUse' | 'canEdit'> = 'canUse',
 ): ComponentType {
   return function DeviceAccessScreen() {
+    useOwnHome();
     const { params } = useRoute();
     const asked = isPlainRecord(params) ? params['registrationPK'] : null;
     const pk = isResourceID(asked) ? asked : '';

@@ -15,6 +15,7 @@ import { DeviceCard } from '../../devices/card/DeviceCard';
 import { DeviceMenuProvider } from '../../devices/menu/DeviceMenuProvider';
 import { AsItWas } from '../../home/AsItWas';
 import { useListOrder } from '../../home/useListOrder';
+import { useOwnHome } from '../../home/useOwnHome';
 import { useShownHome, zoneOf } from '../../home/useShownHome';
 import { i18n } from '../../i18n/i18n';
 import { afterFrame } from '../../platform/idle';
@@ -27,6 +28,7 @@ import { AppRequestState } from '../../ui/state/AppRequestState';
 import { useAsOfText } from '../../ui/state/useAsOfText';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
+import { ClosedScreen } from '../ClosedScreen';
 import { DeviceDragHandle } from './DeviceDragHandle';
 import { ZoneTabStrip } from './ZoneTabStrip';
 
@@ -39,10 +41,11 @@ export function ZoneDetail() {
     useCallback(() => afterFrame(() => void refreshSelectedFamily()), [refreshSelectedFamily]),
   );
   const hasFailed = useFamilySelection(({ error }) => error !== null);
-  const isLoading = useFamilySelection(({ status }) => status === 'restoring');
   const asOf = useAsOfText();
+  const homePK = useOwnHome();
   const zones = useShownHome((home) => home?.zones.map(({ pk, name }) => ({ pk, name })) ?? null);
   const zone = zones?.find(({ pk }) => sameID(pk, active));
+  if (homePK === null || !zones) return <ClosedScreen title={i18n.t('home.zoneInfo')} />;
 
   return (
     <DeviceMenuProvider>
@@ -54,34 +57,27 @@ export function ZoneDetail() {
           right={zone ? <EditButton zonePK={zone.pk} /> : null}
           style={styles.header}
         />
-        {zones && hasFailed ? (
+        {hasFailed ? (
           <AppNotice
             title={i18n.t('requestState.refreshFailed')}
             message={i18n.t('requestState.errorMessage')}
             onRetry={() => void refreshSelectedFamily()}
           />
         ) : null}
-        {zones && zones.length > 1 ? (
+        {zones.length > 1 ? (
           <ZoneTabStrip zones={zones} active={active} onChange={setActive} />
         ) : null}
         {zone ? (
           <AsItWas>
             <ZoneDevices key={zone.pk} zonePK={zone.pk} />
           </AsItWas>
-        ) : null}
-        {zones && !zone ? (
+        ) : (
           <AppRequestState
             state="empty"
             message={i18n.t(zones.length ? 'home.zoneUnavailable' : 'requestState.zonesEmpty')}
             onRetry={() => void refreshSelectedFamily()}
             secondaryLabel={zones.length ? i18n.t('home.openFirstZone') : undefined}
             onSecondaryPress={() => zones[0] && setActive(zones[0].pk)}
-          />
-        ) : null}
-        {zones ? null : (
-          <AppRequestState
-            state={isLoading ? 'loading' : hasFailed ? 'error' : 'permission'}
-            onRetry={hasFailed ? () => void refreshSelectedFamily() : undefined}
           />
         )}
       </AppScreen>

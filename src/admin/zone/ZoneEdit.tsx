@@ -9,6 +9,7 @@ import { useSelectedFamily } from '../../core/family/useLiveHome';
 import { isPlainRecord, sameID } from '../../core/model/records';
 import type { ResourceId } from '../../core/model/types';
 import type { RouteParams } from '../../core/routes';
+import { useOwnHome } from '../../home/useOwnHome';
 import { i18n } from '../../i18n/i18n';
 import { AppIconButton } from '../../ui/buttons/AppIconButton';
 import { AppAlert2B } from '../../ui/dialogs/alerts';
@@ -35,10 +36,10 @@ const isZone = (data: unknown): data is ZoneRecord =>
   isPlainRecord(data) && typeof data['name'] === 'string';
 const neverEmpty = () => false;
 
-/** Whether the user may change the room, or make one, by the home on the screen. */
-function mayEdit(zonePK: ResourceId | null): boolean {
+/** Whether the user may change the room, or make one, by what is known now of the home on the screen. */
+function mayEdit(homePK: ResourceId, zonePK: ResourceId | null): boolean {
   const { family } = liveHome.getSnapshot();
-  if (family?.permission?.edit !== true) return false;
+  if (!sameID(family?.pk, homePK) || family?.permission?.edit !== true) return false;
   const zone = family.zones.find(({ pk }) => sameID(pk, zonePK));
   return zonePK === null || zone?.permission?.level === 1;
 }
@@ -47,7 +48,7 @@ function mayEdit(zonePK: ResourceId | null): boolean {
 export function ZoneEdit() {
   const { zonePK } = useRoute<RouteProp<RouteParams, 'ZoneEdit'>>().params;
   const title = i18n.t(zonePK === null ? 'home.zoneCreate' : 'home.zoneInfo');
-  const homePK = useSelectedFamily((home) => home?.pk ?? null);
+  const homePK = useOwnHome();
   const zone = useApiResource(zoneApi.getZone, { validate: isZone, isEmpty: neverEmpty });
   const { request } = zone;
   useEffect(() => {
@@ -76,9 +77,9 @@ interface FormProps {
 function ZoneForm({ title, homePK, zone }: FormProps) {
   const zonePK = zone?.pk ?? null;
   const [permit] = useState<NavigationPermit>(() => ({ current: false }));
-  const canEdit = useSelectedFamily(() => mayEdit(zonePK));
+  const canEdit = useSelectedFamily(() => mayEdit(homePK, zonePK));
   const wayOut = useWayOut();
-  const terms = { name: zone?.name, isAllowed: () => mayEdit(zonePK) };
+  const terms = { name: zone?.name, isAllowed: () => mayEdit(homePK, zonePK) };
   const creation = useWrite(zoneApi.createZone, { action: title, ...terms });
   const renaming = useWrite(zoneApi.updateZone, { action: title, ...terms });
   const deletion = useWrite(zoneApi.deleteZone, {

@@ -73,6 +73,12 @@ export function shownFamilyID(state: FamilySelection): string | null {
   return familyID(state.selectedFamily ?? state.previousFamily);
 }
 
+/** The home that people take to be open: the last on the screen, also in the run before, or the one asked for. */
+export function homeInUse(state: FamilySelection): FamilyReference | null {
+  const { selectedFamily, previousFamily, preferredFamily, requestedFamily } = state;
+  return selectedFamily ?? previousFamily ?? preferredFamily ?? requestedFamily;
+}
+
 export function createFamilySelectionState(
   ofLastRun: FamilyReference | null = null,
 ): FamilySelection {

@@ -5,6 +5,7 @@ import { useSelectedFamily } from '../../../core/family/useLiveHome';
 import { sameID } from '../../../core/model/records';
 import type { ResourceId } from '../../../core/model/types';
 import type { RouteParams } from '../../../core/routes';
+import { useOwnHome } from '../../../home/useOwnHome';
 import { row, textStart } from '../../../i18n/direction';
 import { i18n } from '../../../i18n/i18n';
 import { font, radius, space, textSize } from '../../../theme/measures';
@@ -33,6 +34,7 @@ import { useMember } from './useMember';
 export function AccessManagement() {
   const { familyPK, memberPK, edit } =
     useRoute<RouteProp<RouteParams, 'AccessManagement'>>().params;
+  useOwnHome();
   const isSelected = useSelectedFamily((home) => sameID(home?.pk, familyPK));
   if (isSelected) return <MemberAccess memberPK={memberPK} edit={edit === true} />;
   return <ClosedScreen title={i18n.t('home.accessManagement')} />;
