@@ -7,6 +7,7 @@ import { useUserWebSocketState } from '../core/socket/useUserWebSocketState';
 import { useCanOpen } from '../core/useCanOpen';
 import { DeviceMenuProvider } from '../devices/menu/DeviceMenuProvider';
 import { i18n } from '../i18n/i18n';
+import { panelText } from '../i18n/panelText';
 import { AppRequestState } from '../ui/state/AppRequestState';
 import { fetchAhead, lazyPart, type WaitingProps } from '../ui/state/lazyPart';
 import { AppScreen } from '../ui/surface/AppScreen';
@@ -131,7 +132,9 @@ export function HomePage({
       />
     </OneView>
   );
-  if (offered.length === 0) content = <AppRequestState state="permission" />;
+  // Only a wall panel may be without devices.
+  if (offered.length === 0)
+    content = <AppRequestState state="permission" message={panelText('denied')} />;
   else if (home.isEmpty) content = <NoZones />;
 
   return (
@@ -148,11 +151,19 @@ function NoZones() {
   const navigation = useNavigation();
   const canOpen = useCanOpen();
   const mayEdit = useShownHome((home) => home?.permission?.edit === true);
-  // Whether there are rooms that the user may not enter, or that a wall panel does not show.
-  const hasOthers = useSelectedFamily(
-    (home) => home?.hasClosedZones === true || Boolean(home?.zones.length),
-  );
-  if (hasOthers) return <EmptyState icon="lock-outline" title={i18n.t('home.zonesClosedTitle')} />;
+  const isCut = useSelectedFamily((home) => Boolean(home?.zones.length));
+  const hasClosed = useSelectedFamily((home) => home?.hasClosedZones === true);
+  if (isCut) {
+    return (
+      <EmptyState
+        icon="lock-outline"
+        title={panelText('noRooms')}
+        ctaLabel={panelText('settings')}
+        onPress={() => navigation.navigate(routes.ACCOUNT)}
+      />
+    );
+  }
+  if (hasClosed) return <EmptyState icon="lock-outline" title={i18n.t('home.zonesClosedTitle')} />;
   return (
     <EmptyState
       icon="dashboard-customize"

@@ -7,5 +7,9 @@ export const readPageTheme: typeof native.readPageTheme = () => dataset.theme;
 
 export const keepPageTheme: typeof native.keepPageTheme = (mode) => {
   dataset.theme = mode;
-  localStorage.setItem('theme', mode);
+  try {
+    localStorage.setItem('theme', mode);
+  } catch {
+    // A browser that keeps nothing starts in the colours of the system.
+  }
 };

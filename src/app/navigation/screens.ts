@@ -94,18 +94,18 @@ export const TABS: readonly TabRow[] = [
     icon: 'wb-incandescent',
   },
   {
-    ...screen(routes.MUSIC, 'panel', () =>
-      import('../../media/music/MusicScreen').then((module) => module.MusicScreen),
-    ),
-    title: 'app.music',
-    icon: 'music-note',
-  },
-  {
     ...screen(routes.CAMERA, 'panel', () =>
       import('../../media/cameras/CameraScreen').then((module) => module.CameraScreen),
     ),
     title: 'camera.camerasScreen',
     icon: 'videocam',
+  },
+  {
+    ...screen(routes.MUSIC, 'panel', () =>
+      import('../../media/music/MusicScreen').then((module) => module.MusicScreen),
+    ),
+    title: 'app.music',
+    icon: 'music-note',
   },
   {
     ...screen(routes.PRODUCTS, 'phone', () =>

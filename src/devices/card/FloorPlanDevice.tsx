@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { channelValue } from '../../core/model/merge';
 import type { Channel } from '../../core/model/types';
 import { i18n } from '../../i18n/i18n';
+import { space } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppText } from '../../ui/text/AppText';
@@ -10,6 +11,7 @@ import { channelsInOrder } from '../commands/channels';
 import type { DeviceWidgetProps } from '../host/deviceWidgetProps';
 import { DeviceChannelTile } from '../tiles/DeviceChannelTile';
 import { DeviceControlGrid } from '../tiles/DeviceControlGrid';
+import { deviceStatusKey } from './DeviceCardHeader';
 import { DeviceFloorCard } from './DeviceFloorCard';
 import { DeviceModal } from './DeviceModal';
 
@@ -33,8 +35,9 @@ export function FloorPlanDevice({ reg, icon, iconType }: DeviceWidgetProps) {
         visible={isOpen}
         setVisible={setIsOpen}
         title={reg.name}
-        subtitle={i18n.t('products.notSupported')}
+        subtitle={i18n.t(deviceStatusKey({ isOnline: online, bridged }))}
       >
+        <AppText style={styles.note}>{i18n.t('products.notSupported')}</AppText>
         {channels.length > 0 ? (
           <DeviceControlGrid
             items={channels}
@@ -49,7 +52,7 @@ export function FloorPlanDevice({ reg, icon, iconType }: DeviceWidgetProps) {
             )}
           />
         ) : (
-          <AppText style={styles.empty}>{i18n.t('home.noChannelState')}</AppText>
+          <AppText style={styles.note}>{i18n.t('home.noChannelState')}</AppText>
         )}
       </DeviceModal>
     </>
@@ -62,4 +65,6 @@ function isActive(channel: Channel): boolean {
 }
 
 const makeStyles = (theme: Readonly<Theme>) =>
-  StyleSheet.create({ empty: { color: theme.textSecondary, textAlign: 'center' } });
+  StyleSheet.create({
+    note: { marginBottom: space.medium, color: theme.textSecondary, textAlign: 'center' },
+  });

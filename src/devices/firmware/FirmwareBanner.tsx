@@ -80,7 +80,7 @@ export function FirmwareBanner({
           {offersUpdate && !mayUse ? (
             <AppText style={styles.body}>{i18n.t('firmwarePolicy.askAdmin')}</AppText>
           ) : null}
-          {offersUpdate && !isOnline ? (
+          {offersUpdate && mayUse && !isOnline ? (
             <AppText style={styles.body}>{i18n.t('home.deviceOfflineHint')}</AppText>
           ) : null}
         </View>

@@ -1,11 +1,13 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useDeviceAccess } from '../../core/family/useLiveHome';
 import { textStart } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { font, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
 import { AppText } from '../../ui/text/AppText';
+import { useSurroundingDevice } from '../host/DeviceContext';
 
 interface Props {
   online: boolean;
@@ -20,8 +22,19 @@ export function DeviceDetails({ online, wide = false, children }: Props) {
   return (
     <View style={[styles.content, wide && styles.wide]}>
       {children}
-      {online ? null : <AppText style={styles.hint}>{i18n.t('home.deviceOfflineHint')}</AppText>}
+      {online ? null : <OfflineHint />}
     </View>
+  );
+}
+
+/** Why the controls of an offline device cannot be pressed. Some people could not press them anyway. */
+function OfflineHint() {
+  const styles = useThemedStyles(makeStyles);
+  const { canUse } = useDeviceAccess(useSurroundingDevice() ?? '');
+  return (
+    <AppText style={styles.hint}>
+      {i18n.t(canUse ? 'home.deviceOfflineHint' : 'access.view')}
+    </AppText>
   );
 }
 

@@ -1,17 +1,12 @@
-import { StyleSheet, View } from 'react-native';
 import type { Channel } from '../../core/model/types';
-import { textStart } from '../../i18n/direction';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
-import { font, space, textSize } from '../../theme/measures';
-import type { Theme } from '../../theme/palettes';
-import { useThemedStyles } from '../../theme/ThemeProvider';
 import type { IconName } from '../../ui/text/AppIcon';
-import { AppText } from '../../ui/text/AppText';
 import { DeviceWidget } from '../card/DeviceWidget';
 import { useConventionalDeviceController } from '../commands/useConventionalDeviceController';
 import type { DeviceWidgetProps } from '../host/deviceWidgetProps';
 import { channelTileState } from '../tiles/channelTileState';
 import { DeviceControlGrid } from '../tiles/DeviceControlGrid';
+import { DeviceDetails, SectionTitle } from '../tiles/DeviceDetails';
 import { formatDeviceMetric } from '../tiles/deviceMetric';
 import { DeviceMetricTile } from '../tiles/DeviceMetricTile';
 import { SwitchTile } from '../tiles/SwitchTile';
@@ -51,7 +46,6 @@ const NO_CHANNEL: Channel = { index: 0, data: {} };
 /** A plug that measures what it gives. */
 export function PlugTaviroDevice(props: DeviceWidgetProps) {
   const { reg } = props;
-  const styles = useThemedStyles(makeStyles);
   const controller = useConventionalDeviceController(props);
   const channel = controller.channels[0] ?? NO_CHANNEL;
   const { on, known } = channelTileState({ channel });
@@ -78,15 +72,15 @@ export function PlugTaviroDevice(props: DeviceWidgetProps) {
         />
       )}
     >
-      <View style={styles.content}>
-        <AppText style={styles.section}>{i18n.t('home.deviceControls')}</AppText>
+      <DeviceDetails online={controller.online}>
+        <SectionTitle>{i18n.t('home.deviceControls')}</SectionTitle>
         <DeviceControlGrid
           fixedColumns
           columns={2}
           items={[POWER, null]}
           renderItem={() => <SwitchTile {...{ reg, controller, channel }} />}
         />
-        <AppText style={styles.section}>{i18n.t('home.taviroLiveMetrics')}</AppText>
+        <SectionTitle>{i18n.t('home.taviroLiveMetrics')}</SectionTitle>
         <DeviceControlGrid
           fixedColumns
           columns={3}
@@ -94,10 +88,7 @@ export function PlugTaviroDevice(props: DeviceWidgetProps) {
           items={READINGS}
           renderItem={(reading) => <ReadingTile {...{ reading, channel }} />}
         />
-        {controller.online ? null : (
-          <AppText style={styles.hint}>{i18n.t('home.deviceOfflineHint')}</AppText>
-        )}
-      </View>
+      </DeviceDetails>
     </DeviceWidget>
   );
 }
@@ -121,10 +112,3 @@ function ReadingTile({
     />
   );
 }
-
-const makeStyles = (theme: Readonly<Theme>) =>
-  StyleSheet.create({
-    content: { width: '100%', maxWidth: 620, gap: space.medium },
-    section: { fontFamily: font.bold, fontSize: textSize.body, textAlign: textStart() },
-    hint: { fontSize: textSize.small, color: theme.textSecondary, textAlign: 'center' },
-  });

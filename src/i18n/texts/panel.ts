@@ -115,6 +115,10 @@ export const panelTexts = {
     'This action is unavailable on a shared panel.',
     'این عملیات در پنل مشترک در دسترس نیست.',
   ],
+  noRooms: [
+    'This panel may show none of the rooms of this home. An administrator can allow some in the panel settings, under “Panel access”.',
+    'این پنل اجازهٔ نمایش هیچ‌کدام از اتاق‌های این خانه را ندارد. مدیر پنل می‌تواند در تنظیمات پنل، بخش «دسترسی‌های پنل»، اتاق‌ها را مجاز کند.',
+  ],
   cameraInvalid: [
     'Enter a name and a valid HTTP, HTTPS or Android RTSP stream URL.',
     'نام دوربین و یک نشانی پخش معتبر از نوع HTTP، HTTPS یا (در اندروید) RTSP وارد کنید.',

@@ -56,6 +56,7 @@ export const modbusGateway = {
     'The cloud snapshot includes channels without gateway datapoint metadata. Synchronize again to check the complete state.',
   syncDuplicateIdentity:
     'The cloud snapshot contains duplicate datapoint identities. Controls remain disabled until unique identities are reported.',
+  viewDatapoints: 'View datapoints',
   openDatapoints: 'View and control datapoints',
   controlsCount: '%{count} controllable datapoints',
   controlsCountOne: '1 controllable datapoint',

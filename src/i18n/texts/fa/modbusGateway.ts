@@ -59,6 +59,7 @@ export const modbusGateway: Translated<typeof en.modbusGateway> = {
     'برخی کانال‌ها در سرور مشخصات نقطهٔ داده ندارند. برای بررسی وضعیت کامل، دوباره همگام‌سازی کنید.',
   syncDuplicateIdentity:
     'شناسهٔ برخی نقطه‌های داده در سرور تکراری است. تا گزارش شناسه‌های یکتا، کنترل‌ها غیرفعال می‌مانند.',
+  viewDatapoints: 'مشاهدهٔ نقطه‌های داده',
   openDatapoints: 'مشاهده و کنترل نقطه‌های داده',
   controlsCount: '%{count} نقطهٔ دادهٔ قابل کنترل',
   controlsCountOne: '۱ نقطهٔ دادهٔ قابل کنترل',

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { row } from '../../../../i18n/direction';
-import { i18n } from '../../../../i18n/i18n';
+import { i18n, type PlainTextKey } from '../../../../i18n/i18n';
 import { space, textSize } from '../../../../theme/measures';
 import type { Theme } from '../../../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../../../theme/ThemeProvider';
@@ -22,21 +22,24 @@ const NO_COMMANDS = { pending: {}, errors: {} };
 /** A gateway to the machines of a house: how many of their values are well, and all of them behind. */
 export function ModbusGatewayDevice(props: DeviceWidgetProps) {
   const { reg } = props;
-  const { controller, state, isConnected, canControl } = useModbusGatewayController(reg);
+  const { controller, state, isConnected, barrier } = useModbusGatewayController(reg);
   const [filter, setFilter] = useState<DatapointFilter>({ query: '', commandableOnly: false });
   const counts = gatewayCounts(state);
   const deviceOnline = !!reg.device.is_online;
   const locked = isGatewayLocked(reg);
   const transportReady = isConnected && state.synchronized && !state.malformed;
   const situation = useMemo(
-    () => ({ deviceOnline, locked, transportReady, accessAllowed: canControl }),
-    [deviceOnline, locked, transportReady, canControl],
+    () => ({ deviceOnline, locked, transportReady, barrier }),
+    [deviceOnline, locked, transportReady, barrier],
   );
+  const isViewer = barrier === 'access.view';
+  const connection = deviceStatusKey({
+    isOnline: deviceOnline,
+    bridged: reg.device.bridged_by != null,
+  });
   const [enabled, online] = gatewayMetrics(counts);
   const subtitle = i18n.t('modbusGateway.gatewayDetailSummary', {
-    connection: i18n.t(
-      deviceStatusKey({ isOnline: deviceOnline, bridged: reg.device.bridged_by != null }),
-    ),
+    connection: i18n.t(deviceOnline && isViewer ? 'access.view' : connection),
     online: online?.value ?? '',
     enabled: enabled?.value ?? '',
   });
@@ -52,7 +55,7 @@ export function ModbusGatewayDevice(props: DeviceWidgetProps) {
       card={() => (
         <>
           <GatewayCounters columns={4} {...counts} />
-          <Hint />
+          <Hint text={isViewer ? 'modbusGateway.viewDatapoints' : 'modbusGateway.openDatapoints'} />
         </>
       )}
     >
@@ -63,13 +66,13 @@ export function ModbusGatewayDevice(props: DeviceWidgetProps) {
   );
 }
 
-function Hint() {
+function Hint({ text }: { text: PlainTextKey }) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   return (
     <View style={styles.hint}>
       <AppIcon name="tune-variant" type="MaterialCommunityIcons" size={16} color={theme.accent} />
-      <AppText style={styles.hintText}>{i18n.t('modbusGateway.openDatapoints')}</AppText>
+      <AppText style={styles.hintText}>{i18n.t(text)}</AppText>
     </View>
   );
 }

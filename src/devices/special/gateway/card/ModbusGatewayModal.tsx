@@ -44,7 +44,7 @@ const TALL = 600;
 
 /** Everything that a gateway tells, and the way to command it. */
 export function ModbusGatewayModal(props: Props) {
-  const { state, counts, isConnected, controller } = props;
+  const { state, counts, isConnected, controller, situation } = props;
   const window = useWindowDimensions();
   const [measured, setMeasured] = useState<number | null>(null);
   const width = (measured ?? Math.min(window.width, WIDEST)) / Math.max(1, window.fontScale);
@@ -59,7 +59,7 @@ export function ModbusGatewayModal(props: Props) {
   );
   const summary = (
     <View style={layout.summary}>
-      {isEmpty ? null : <Toolbar count={commandable}>{sync}</Toolbar>}
+      {isEmpty ? null : <Toolbar count={situation.barrier ? null : commandable}>{sync}</Toolbar>}
       <GatewayCounters columns={width < 600 ? 2 : 4} {...counts} />
     </View>
   );
@@ -83,11 +83,14 @@ export function ModbusGatewayModal(props: Props) {
   );
 }
 
-function Toolbar({ count, children }: { count: number; children: ReactNode }) {
+/** Whoever may only look is not told what others can control. */
+function Toolbar({ count, children }: { count: number | null; children: ReactNode }) {
   const styles = useThemedStyles(makeStyles);
   return (
     <View style={styles.toolbar}>
-      <AppText style={styles.note}>{countText('modbusGateway.controlsCount', count)}</AppText>
+      <AppText style={styles.note}>
+        {count === null ? '' : countText('modbusGateway.controlsCount', count)}
+      </AppText>
       {children}
     </View>
   );
@@ -155,7 +158,9 @@ function DatapointList({
           { value: true, label: i18n.t('modbusGateway.filterControls') },
         ]}
       />
-      <AppText style={[styles.note, styles.hint]}>{i18n.t('modbusGateway.controlHint')}</AppText>
+      {situation.barrier ? null : (
+        <AppText style={[styles.note, styles.hint]}>{i18n.t('modbusGateway.controlHint')}</AppText>
+      )}
       {shown.size === 0 ? (
         <AppText style={styles.nothing}>{i18n.t('modbusGateway.noMatches')}</AppText>
       ) : null}

@@ -4,6 +4,7 @@ import type { Registration } from '../../../../core/model/types';
 import { useFamilyOperations } from '../../../../core/selection/SelectedFamilyProvider';
 import { useStore } from '../../../../core/shapes/useStore';
 import { useUserWebSocketState } from '../../../../core/socket/useUserWebSocketState';
+import type { PlainTextKey } from '../../../../i18n/i18n';
 import { randomUUID } from '../../../../platform/randomId';
 import { keepCommander } from '../../../commands/deviceLine';
 import { useControlAccess } from '../../../host/useControlAccess';
@@ -24,8 +25,8 @@ export interface ModbusGatewayController {
   controller: GatewayController;
   state: GatewayState;
   isConnected: boolean;
-  /** The person may use the gateway, and no update stands in the way. */
-  canControl: boolean;
+  /** Why the person cannot command the gateway at all: the right is missing, or an update. */
+  barrier: PlainTextKey | null;
 }
 
 /** What the widget of a gateway reads and how it commands. */
@@ -39,7 +40,7 @@ export function useModbusGatewayController(reg: Registration): ModbusGatewayCont
     controller,
     state: gatewayStateOf(reg, check),
     isConnected,
-    canControl: canUse && !firmwareBlocked,
+    barrier: canUse ? (firmwareBlocked ? 'firmwarePolicy.required' : null) : 'access.view',
   };
 }
 

@@ -54,7 +54,7 @@ export function ModbusGatewayPointWidget({
   const visual = visualOf(point, theme);
   const kind = resolveModbusGatewayControl(point);
   const isFree =
-    situation.accessAllowed &&
+    !situation.barrier &&
     situation.transportReady &&
     canControlModbusGatewayPoint(point, { ...situation, pending: pending !== undefined });
   const isBroken = point.quality === MODBUS_GATEWAY_QUALITY.ERROR;
@@ -78,7 +78,7 @@ export function ModbusGatewayPointWidget({
       ]}
     >
       <Header point={point} visual={visual} />
-      <StateChips point={point} deviceOnline={situation.deviceOnline} kind={kind} />
+      <StateChips {...{ point, kind }} {...situation} />
       <Reading point={point} color={visual.color} />
       <DatapointControl
         {...{ point, kind, visual, execute }}

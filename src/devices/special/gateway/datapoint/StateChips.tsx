@@ -9,17 +9,15 @@ import { AppText } from '../../../../ui/text/AppText';
 import type { GatewayControl } from '../model/control';
 import type { ModbusDatapoint } from '../model/datapoint';
 import { qualityNow } from '../model/points';
-import { QUALITY_LOOKS } from './pointPresentation';
+import { QUALITY_LOOKS, type TileSituation } from './pointPresentation';
 
-interface Props {
+interface Props extends Pick<TileSituation, 'deviceOnline' | 'barrier'> {
   point: ModbusDatapoint;
-  /** The gateway itself. */
-  deviceOnline: boolean;
   kind: GatewayControl;
 }
 
 /** How a datapoint stands, in a few words. */
-export function StateChips({ point, deviceOnline, kind }: Props) {
+export function StateChips({ point, deviceOnline, barrier, kind }: Props) {
   const { theme } = useActiveTheme();
   const quality = QUALITY_LOOKS[qualityNow(point, deviceOnline)];
   return (
@@ -50,7 +48,8 @@ export function StateChips({ point, deviceOnline, kind }: Props) {
           text={i18n.t('modbusGateway.readOnlyShort')}
           color={theme.textSecondary}
         />
-      ) : (
+      ) : null}
+      {kind === 'readonly' || barrier ? null : (
         <StateChip
           icon="tune-variant"
           text={i18n.t('modbusGateway.controlShort')}

@@ -10,6 +10,7 @@ import {
   draftOf,
   formatValue,
   optionVisual,
+  type TileSituation,
   visualOf,
 } from './pointPresentation';
 
@@ -58,18 +59,27 @@ it('takes the look that the gateway chose, as far as it can be seen', () => {
   expect(optionVisual({ icon: '', color: '#FFFF00' }, tile, lightTheme)).toEqual(tile);
 });
 
+it.each([
+  [true, 1, 'alert-outline', '#DC2626'],
+  [false, 1, 'check-circle-outline', lightTheme.successText],
+  [true, 3, 'help-circle-outline', lightTheme.textSecondary],
+])('shows red for an alarm that is on: %s in quality %s', (value, quality, icon, color) => {
+  const alarm = { semantic: 'alarm', widget: 'boolean', icon: 'alert-outline', color: '#DC2626' };
+  expect(visualOf(point({ ...alarm, value, quality }), lightTheme)).toEqual({ icon, color });
+});
+
 it('gives the first reason why nothing can be done', () => {
-  const situation = {
-    accessAllowed: true,
+  const situation: TileSituation = {
+    barrier: null,
     transportReady: true,
     deviceOnline: true,
     locked: false,
   };
   const broken = point({ online: false, value: null, quality: 3 });
-  const reason = (changed: Partial<typeof situation>, of = broken) =>
+  const reason = (changed: Partial<TileSituation>, of = broken) =>
     disabledReasonKey(of, { ...situation, ...changed }).replace('modbusGateway.disabled', '');
   expect([
-    reason({ accessAllowed: false, transportReady: false }),
+    reason({ barrier: 'access.view', transportReady: false }),
     reason({ transportReady: false, deviceOnline: false }),
     reason({ deviceOnline: false, locked: true }),
     reason({ locked: true }),
@@ -77,7 +87,7 @@ it('gives the first reason why nothing can be done', () => {
     reason({}, point({ value: null, quality: 3 })),
     reason({}, point({ quality: 2 })),
   ]).toEqual([
-    'ReadOnly',
+    'access.view',
     'Transport',
     'DeviceOffline',
     'Locked',

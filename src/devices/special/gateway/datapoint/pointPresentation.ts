@@ -47,6 +47,13 @@ export interface ControlProps {
 /** The gateway chooses icon and colour, by the value, the option or the datapoint. */
 export function visualOf(point: ModbusDatapoint, theme: Readonly<Theme>): Visual {
   const { value, semantic, icon } = point;
+  // Red is for an alarm that is on, whatever the gateway chose.
+  if (semantic === 'alarm' && !isValueShown(point)) {
+    return { icon: 'help-circle-outline', color: theme.textSecondary };
+  }
+  if (semantic === 'alarm' && value === false) {
+    return { icon: 'check-circle-outline', color: theme.successText };
+  }
   const option = findModbusGatewayOption(point, value);
   const usual = modbusGatewaySemanticColor(semantic, theme.accent);
   const color = option?.color || modbusGatewayThresholdColor(point, value, usual);
@@ -136,15 +143,16 @@ export const QUALITY_LOOKS: Readonly<Record<GatewayQuality, QualityLook>> = {
 export interface TileSituation extends Required<Omit<GatewaySituation, 'pending'>> {
   /** Connected, and all datapoints of the gateway are known. */
   transportReady: boolean;
-  accessAllowed: boolean;
+  /** Why the person cannot command the gateway at all. */
+  barrier: PlainTextKey | null;
 }
 
 /** The first reason why a datapoint that takes commands takes none now. */
 export function disabledReasonKey(
   { online, value, widget, quality }: ModbusDatapoint,
-  { accessAllowed, transportReady, deviceOnline, locked }: TileSituation,
+  { barrier, transportReady, deviceOnline, locked }: TileSituation,
 ): PlainTextKey {
-  if (!accessAllowed) return 'modbusGateway.disabledReadOnly';
+  if (barrier) return barrier;
   if (!transportReady) return 'modbusGateway.disabledTransport';
   if (!deviceOnline) return 'modbusGateway.disabledDeviceOffline';
   if (locked) return 'modbusGateway.disabledLocked';
