@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useHomeAsOf } from '../core/family/useLiveHome';
+import { useAsOf } from '../ui/state/useAsOfText';
 
-/** Pale while it shows what the last run left: a lamp that was on then may be off now. */
+/** Pale while it shows how things were some time ago: a lamp that was on then may be off now. */
 export function AsItWas({ children }: { children: ReactNode }) {
-  const isEarlier = useHomeAsOf() !== null;
+  const isEarlier = useAsOf() !== null;
   return <View style={[styles.content, isEarlier && styles.pale]}>{children}</View>;
 }
 

@@ -58,6 +58,8 @@ export function createLiveHome() {
   let family: Family | null = null;
   let listedAt = 0;
   let asOf: number | null = null;
+  /** By the clock. */
+  let toldAt = 0;
   let early: { pk: unknown; moment: number; take: () => void }[] = [];
   let shown = { isShown: false, isConfirmed: false };
   let now = 0;
@@ -189,6 +191,9 @@ export function createLiveHome() {
     /** Take it before asking the service for anything that ends up here, and hand it over with the reply. */
     moment: nextMoment,
 
+    /** When the service last told of a whole home. */
+    toldAt: () => toldAt,
+
     /** The keys of all devices: the same list until one comes or goes. */
     pks: () => pks,
 
@@ -251,6 +256,7 @@ export function createLiveHome() {
       if (askedAt < listedAt) return;
       listedAt = askedAt;
       asOf = null;
+      toldAt = Date.now();
       const before = new Map([...devices].filter(([, held]) => held.repliedAt > EARLIER));
       devices = new Map();
       homeNews = homeNews.filter(({ moment }) => moment > askedAt);

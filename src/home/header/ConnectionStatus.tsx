@@ -10,7 +10,7 @@ import { useAsOfText } from '../../ui/state/useAsOfText';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
 
-/** Says from when the home on the screen is; nothing once the service has told of it. */
+/** Says from when the home on the screen is, unless it is as it is shown. */
 export function AsOfLine() {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
@@ -30,6 +30,7 @@ export function ConnectionStatus({ isConnected }: { isConnected: boolean }) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const isConnecting = useFirstConnection();
+  const asOf = useAsOfText();
   if (useHomeAsOf() !== null) return <AsOfLine />;
   // The line keeps its height until there is something to say.
   if (isConnecting) return <View style={styles.line} />;
@@ -38,7 +39,9 @@ export function ConnectionStatus({ isConnected }: { isConnected: boolean }) {
     <View role="status" style={styles.line}>
       <View style={[styles.dot, { backgroundColor: color }]} />
       <AppText style={styles.label}>
-        {i18n.t(isConnected ? 'home.connectionConnected' : 'home.connectionOffline')}
+        {isConnected
+          ? i18n.t('home.connectionConnected')
+          : [i18n.t('home.connectionOffline'), asOf].filter(Boolean).join(' · ')}
       </AppText>
     </View>
   );

@@ -12,7 +12,7 @@ export const home = {
   home: 'Home',
   connectionConnected: 'Connected',
   connectionReconnecting: 'Reconnecting…',
-  connectionOffline: 'Offline',
+  connectionOffline: 'Not connected',
   shownAsOf: 'As it was at %{time}',
   shownAsOfBefore: 'As it was some time ago',
   shownAsOfMessage:

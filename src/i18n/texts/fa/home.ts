@@ -14,7 +14,7 @@ export const home: Translated<typeof en.home> = {
   home: 'خانه',
   connectionConnected: 'متصل',
   connectionReconnecting: 'در حال اتصال دوباره…',
-  connectionOffline: 'آفلاین',
+  connectionOffline: 'اتصال قطع است',
   shownAsOf: 'وضعیت در ساعت %{time}',
   shownAsOfBefore: 'وضعیت قبلی',
   shownAsOfMessage:
