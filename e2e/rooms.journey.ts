@@ -20,6 +20,7 @@ function room(page: Page, name: string): Locator {
 test('a new home gets a room, which is renamed and deleted, and then goes itself', async ({
   page,
   signIn,
+  cloud,
   text,
   picture,
 }) => {
@@ -46,9 +47,13 @@ test('a new home gets a room, which is renamed and deleted, and then goes itself
 
   await button(page, text('home.zoneInfo')).click();
   await expect(page.getByRole('textbox')).toHaveValue('انبار');
+  // With nothing to save yet, the key does as little as the button.
+  await page.getByRole('textbox').press('Enter');
   await page.getByRole('textbox').fill('کارگاه');
-  await button(page, text('public.save')).click();
+  await page.getByRole('textbox').press('Enter');
   await room(page, 'کارگاه').click();
+  const { entries } = await cloud.journal();
+  expect(entries.filter(({ method }) => method === 'PUT')).toHaveLength(1);
   await button(page, text('home.zoneInfo')).click();
   await button(page, text('home.zoneActionsTitle')).click();
   await picture('room-actions');

@@ -19,8 +19,8 @@ export function createThemeModeStore(secure: Pick<JsonStore, 'get' | 'set'>) {
 
   function show(mode: ThemeMode): void {
     isKnown = true;
-    keepPageTheme(mode);
     if (mode !== store.getSnapshot()) store.publish(mode);
+    keepPageTheme(mode);
   }
 
   return {
@@ -29,8 +29,8 @@ export function createThemeModeStore(secure: Pick<JsonStore, 'get' | 'set'>) {
 
     /** Restyles at once and keeps the choice for the next start. */
     async setMode(mode: ThemeMode): Promise<void> {
-      show(mode);
       try {
+        show(mode);
         await secure.set(KEY, mode);
       } catch (error) {
         console.error('Error storing the theme', error);

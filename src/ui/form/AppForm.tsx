@@ -7,7 +7,7 @@ import {
   useImperativeHandle,
   useState,
 } from 'react';
-import { FormProvider, useForm, type FieldValues } from 'react-hook-form';
+import { FormProvider, useForm, useFormState, type FieldValues } from 'react-hook-form';
 import { ScrollView, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { GenericSchema } from 'valibot';
@@ -66,6 +66,7 @@ export function AppForm<Values extends FieldValues>({
   const permit = navigationPermitRef ?? ownPermit;
   const [submission] = useState(() => createFormSubmission(form, permit));
   const state = useStore(submission.state);
+  const { isDirty } = useFormState({ control: form.control });
   const [textFields] = useState(createTextFields);
   const { bottom } = useSafeAreaInsets();
 
@@ -94,6 +95,8 @@ export function AppForm<Values extends FieldValues>({
           textFields,
           explainsAtOnce: submitOnBack,
           submit: () => {
+            // The save button is grey then, and the Enter key does what it does.
+            if (submitOnBack && !isDirty) return;
             submit().catch((error: unknown) => console.error('A form could not be sent', error));
           },
         }}
