@@ -1,4 +1,4 @@
-import { randomUUID } from 'node:crypto';
+import { hash, randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { gestures } from './finger.ts';
 import { ExpoObject } from './standIns.ts';
@@ -16,7 +16,6 @@ export function sizesWith(fontScale: number) {
   const sizes = { ...screen, fontScale };
   return { windowPhysicalPixels: sizes, screenPhysicalPixels: sizes };
 }
-const emptyStore = (_: unknown, done: (problem: null, found: []) => void) => done(null, []);
 const granted = async () => ({ granted: true });
 
 /** What the app reads or waits for, module by module. Their other answers do not matter here. */
@@ -42,7 +41,10 @@ export function createAnswers(cloud: string, tell: Tell): Record<string, object>
     WebSocketModule: connectionsTo(cloud, tell),
 
     ExpoAudio: { ...sound, requestRecordingPermissionsAsync: askForMicrophone },
-    ExpoCrypto: { randomUUID },
+    ExpoCrypto: {
+      randomUUID,
+      digestStringAsync: async (_: unknown, text: string) => hash('sha256', text),
+    },
     ExpoFetchModule: requestsTo(cloud),
     ExpoSecureStore: {
       getValueWithKeyAsync: async (name: string) => secrets.get(name) ?? null,
@@ -58,7 +60,7 @@ export function createAnswers(cloud: string, tell: Tell): Record<string, object>
       }),
     },
     FileSystem: storage(),
-    RNCAsyncStorage: { multiGet: emptyStore, multiSet: emptyStore, multiRemove: emptyStore },
+    RNCAsyncStorage: records(),
     RNCNetInfo: { getCurrentState: async () => ({ type: 'cellular', isConnected: true }) },
     RNCSafeAreaContext: constants({
       initialWindowMetrics: {
@@ -178,6 +180,28 @@ class Music extends ExpoObject {
   async exeForMetadata() {
     return [{ id: 'content://song', filename: 'Song.mp3', duration: 60_000 }];
   }
+}
+
+/** What outlives the app, in the form of AsyncStorage. */
+function records() {
+  type Done<Found> = (problem: null, found?: Found) => void;
+  const kept = new Map<string, string>();
+  return {
+    getAllKeys: (done: Done<string[]>) => done(null, [...kept.keys()]),
+    multiGet: (names: string[], done: Done<(string | null)[][]>) =>
+      done(
+        null,
+        names.map((name) => [name, kept.get(name) ?? null]),
+      ),
+    multiSet(entries: [string, string][], done: Done<never>) {
+      entries.forEach(([name, text]) => kept.set(name, text));
+      done(null);
+    },
+    multiRemove(names: string[], done: Done<never>) {
+      names.forEach((name) => kept.delete(name));
+      done(null);
+    },
+  };
 }
 
 function storage() {

@@ -16,11 +16,8 @@ import { answering, ExpoObject, standInFor } from './standIns.ts';
 
 const [edition, script = ''] = process.argv.slice(2);
 
-/** Releases to come. One bundle serves for all, since only the text of its settings differs. */
-const VERSIONS = ['5.7.7', '5.8.0'];
-
-/** Milliseconds for which an old screen lives on beside the new one. */
-const OVERLAPS = [0, 5, 30, 150];
+/** Milliseconds for which an old screen lives on beside the new one. Below 0 the app was closed in between. */
+const OVERLAPS = [0, 5, 30, 150, -50];
 
 const native = await readNativeCode();
 const cloud = await startLocalCloud({ port: 0, controls: true });
@@ -96,33 +93,39 @@ function startApp(version: string) {
     tell,
     async makeScreenAnew(overlap: number) {
       const old = lastScreen;
-      draw();
-      if (overlap) await wait(overlap);
-      world.RN$stopSurface(old);
+      const end = () => world.RN$stopSurface(old);
+      const [first, second] = overlap < 0 ? [end, draw] : [draw, end];
+      first();
+      if (overlap) await wait(Math.abs(overlap));
+      second();
     },
   };
 }
 
+/** One bundle serves for all releases, since only the version in its settings differs. */
+async function open(version: string) {
+  const app = startApp(version);
+  const person = createPerson({ screen, tell: app.tell, edition, control: cloud.control ?? '' });
+  await person.seesTheStart(version);
+  await person.signsIn();
+  return { app, person };
+}
+
 async function start() {
-  for (const version of VERSIONS) {
-    const app = startApp(version);
-    const person = createPerson({ screen, tell: app.tell, edition, control: cloud.control ?? '' });
-    await person.seesTheStart(version);
-    await person.signsIn();
-    if (version !== VERSIONS[0]) continue;
-    await person.looksAround();
-    await person.dimsALamp();
-    await person.isRefusedTheMicrophone();
-    await person.speaks();
-    if (edition === 'phone') {
-      await person.choosesAPicture();
-      await person.watchesAVideo();
-    }
-    for (const overlap of OVERLAPS) {
-      await app.makeScreenAnew(overlap);
-      await person.switchesALamp();
-    }
+  const { app, person } = await open('5.7.7');
+  await person.looksAround();
+  await person.dimsALamp();
+  await person.isRefusedTheMicrophone();
+  await person.speaks();
+  if (edition === 'phone') {
+    await person.choosesAPicture();
+    await person.watchesAVideo();
   }
+  for (const overlap of OVERLAPS) {
+    await app.makeScreenAnew(overlap);
+    await person.switchesALamp();
+  }
+  await open('5.8.0');
 }
 
 /** The message, and the places in the sources from which it came. */
