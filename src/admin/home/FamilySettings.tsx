@@ -1,5 +1,5 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import * as v from 'valibot';
 import { familyApi } from '../../core/api/endpoints/familyApi';
@@ -74,6 +74,7 @@ function HomeForm({ home }: { home: Home | null }) {
   const styles = useThemedStyles(makeStyles);
   const wayOut = useWayOut();
   const { loadFamily } = useFamilyOperations();
+  const firstName = useRef<string>(undefined);
   const [initial] = useState({ name: home?.name ?? '', familyPic: home?.family_pic ?? '' });
   const [permit] = useState<NavigationPermit>(() => ({ current: false }));
   const creation = useWrite(familyApi.createFamily, { action: i18n.t('home.familyCreate') });
@@ -98,16 +99,20 @@ function HomeForm({ home }: { home: Home | null }) {
       const body = new FormData();
       body.append('name', homeName);
       if (isPicked) await appendFile(body, 'family_pic', familyPic);
-      else if (home === null) body.append('family_pic', '');
       return body;
     };
-    const reply = await (home === null
-      ? creation.request(await bodyWith(typed), typed)
-      : change.request(home.pk, {
-          over: (now) => bodyWith(typed === initial.name ? now.name : typed),
-          // No reading tells whether a picture is the new one.
-          isIn: (now) => !isPicked && now.name === typed,
-        }));
+    const entered = {
+      over: (now: FamilySummary) => bodyWith(typed === initial.name ? now.name : typed),
+      // No reading tells whether a picture is the new one.
+      isIn: (now: FamilySummary) => !isPicked && now.name === typed,
+    };
+    async function create() {
+      const body = await bodyWith(typed);
+      if (!isPicked) body.append('family_pic', '');
+      const names = { name: typed, firstName: (firstName.current ??= typed) };
+      return creation.request({ ...names, body, change: entered });
+    }
+    const reply = await (home ? change.request(home.pk, entered) : create());
     if (!reply.ok) return;
     markSubmitSucceeded();
     const areOpen = wayOut.toNewTabs();

@@ -1,5 +1,5 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import * as v from 'valibot';
 import { zoneApi } from '../../core/api/endpoints/zoneApi';
 import { useWrite } from '../../core/api/useWrite';
@@ -78,6 +78,7 @@ function ZoneForm({ title, homePK, zone }: FormProps) {
   const zonePK = zone?.pk ?? null;
   const [permit] = useState<NavigationPermit>(() => ({ current: false }));
   const canEdit = useSelectedFamily(() => mayEdit(homePK, zonePK));
+  const firstName = useRef<string>(undefined);
   const wayOut = useWayOut();
   const terms = { name: zone?.name, isAllowed: () => mayEdit(homePK, zonePK) };
   const creation = useWrite(zoneApi.createZone, { action: title, ...terms });
@@ -89,9 +90,11 @@ function ZoneForm({ title, homePK, zone }: FormProps) {
   const failure = creation.errorMessage ?? renaming.errorMessage ?? deletion.errorMessage;
 
   async function save({ name }: { name: string }, { markSubmitSucceeded }: FormActions) {
+    const typed = name.trim();
+    firstName.current ??= typed;
     const reply = await (zonePK === null
-      ? creation.request(homePK, name.trim())
-      : renaming.request(zonePK, name.trim()));
+      ? creation.request(homePK, typed, firstName.current)
+      : renaming.request(zonePK, typed));
     if (!reply.ok) return;
     markSubmitSucceeded();
     wayOut.toTabs();

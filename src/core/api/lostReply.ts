@@ -1,5 +1,5 @@
 import { isPlainRecord, isResourceID } from '../model/records';
-import type { PlainRecord } from '../model/types';
+import type { PlainRecord, ResourceId } from '../model/types';
 import { inTurn } from './client';
 import { FORBIDDEN } from './http';
 import type { ApiRequestOptions, ApiResponse } from './response';
@@ -69,20 +69,62 @@ export async function readAs<T>(
   return { ok: false, problem: 'INVALID_RESPONSE', data: null };
 }
 
+interface Addition {
+  list: Read<readonly unknown[]>;
+  send: () => Promise<ApiResponse>;
+}
+type Known = ReadonlySet<string | null>;
+
 /** Makes an entry of a list. After a lost reply it is the one that was not there before. */
 export async function addTo(
-  { list, send }: { list: Read<readonly unknown[]>; send: () => Promise<ApiResponse> },
+  addition: Addition,
   isWanted: (entry: PlainRecord) => boolean,
 ): Promise<ApiResponse> {
-  const before = await list();
-  if (!before.ok) return before;
-  const known = new Set(before.data.map(pkOf));
+  const before = await addition.list();
+  return before.ok ? sendNew(addition, knownFrom(before.data), isWanted) : before;
+}
+
+async function sendNew(
+  { list, send }: Addition,
+  known: Known,
+  isWanted: (entry: PlainRecord) => boolean,
+): Promise<ApiResponse> {
   return unlessDone(await send(), list, (now) =>
-    now.ok
-      ? now.data.find((entry) => isPlainRecord(entry) && !known.has(pkOf(entry)) && isWanted(entry))
-      : undefined,
+    now.ok ? newIn(now.data, known).find(isWanted) : undefined,
   );
+}
+
+/** What somebody tries to make, until it is there: what was there before the first try, and the names tried. */
+const tries = new Map<string, { known: Known; names: readonly unknown[] }>();
+
+/**
+ * Makes a named entry of a list, once, however often somebody has to press for it. What an earlier try
+ * made without an answer gets the name that is wanted now. `firstName` is that of the first try.
+ */
+export async function addNamed(
+  { place, name, firstName }: { place: string; name: string; firstName: string },
+  addition: Addition & { change: (pk: ResourceId) => Promise<ApiResponse> },
+): Promise<ApiResponse> {
+  const now = await addition.list();
+  if (!now.ok) return now;
+  // Whoever signs in next has other lists.
+  const key = `${now.sessionGeneration} ${place} ${firstName}`;
+  const { known, names } = tries.get(key) ?? { known: knownFrom(now.data), names: [] };
+  tries.set(key, { known, names: [...names, name] });
+  const isWanted = (entry: PlainRecord) => entry.name === name;
+  const found = newIn(now.data, known);
+  const made = found.find(isWanted) ?? found.find((entry) => names.includes(entry.name));
+  const reply = await (isResourceID(made?.pk)
+    ? addition.change(made.pk)
+    : sendNew(addition, known, isWanted));
+  if (reply.ok) tries.delete(key);
+  return reply;
 }
 
 const pkOf = (entry: unknown) =>
   isPlainRecord(entry) && isResourceID(entry.pk) ? String(entry.pk) : null;
+
+const knownFrom = (entries: readonly unknown[]): Known => new Set(entries.map(pkOf));
+
+const newIn = (entries: readonly unknown[], known: Known): PlainRecord[] =>
+  entries.filter(isPlainRecord).filter((entry) => !known.has(pkOf(entry)));

@@ -251,6 +251,39 @@ it.each<[string, () => Promise<ApiResponse>, Record<string, Answer>, boolean]>([
   expect(await change()).toMatchObject({ ok });
 });
 
+describe('a room that was made on a line that died right after', () => {
+  const attic = { pk: 4, name: 'Attic' };
+  const makeInVain = async () => {
+    service.mockResolvedValueOnce(new Response('[{"pk":3,"name":"Hall"}]'));
+    const lost = new TypeError('Failed to fetch');
+    service.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
+    expect(await zoneApi.createZone(7, 'Attic')).toMatchObject({ ok: false });
+    expect(requests()).toEqual(['GET zone/list/7', 'POST zone/7', 'GET zone/list/7']);
+    service.mockClear();
+  };
+
+  it.each([
+    ['is found by the next try, also that of another form', 'Attic', undefined],
+    ['gets the name that its form holds by then', 'Loft', 'Attic'],
+  ])('%s', async (_, name, firstName) => {
+    await makeInVain();
+    answers.set('zone/list/7', [200, [{ pk: 3, name: 'Hall' }, attic]]);
+    answers.set('PUT zone/4', [200, { ...attic, name }]);
+    expect(await zoneApi.createZone(7, name, firstName)).toMatchObject({ data: { pk: 4, name } });
+    expect(requests()).toEqual(['GET zone/list/7', 'PUT zone/4']);
+  });
+
+  it('is left alone by a form for another room, and by the next one of its name', async () => {
+    await makeInVain();
+    answers.set('zone/list/7', [200, [attic]]).set('POST zone/7', [200, {}]);
+    await zoneApi.createZone(7, 'Loft');
+    await zoneApi.createZone(7, 'Attic');
+    await zoneApi.createZone(7, 'Attic');
+    const changes = requests().filter((request) => !request.startsWith('GET'));
+    expect(changes).toEqual(['POST zone/7', 'PUT zone/4', 'POST zone/7']);
+  });
+});
+
 it('tells the live home whatever the service answers about a device', async () => {
   const lamp = { pk: 3, name: 'Lamp', device: { pk: 30, device_id: 'a', channels: [] } };
   const room = { pk: 10, name: 'Hall', permission: { level: 1 }, registrations: [lamp] };

@@ -6,7 +6,7 @@ import { sameID } from '../../model/records';
 import { isValidFamilyList, mergeFamilyZonePermissions } from '../../model/validate';
 import { api, inTurn, loadHome } from '../client';
 import { GONE, isAccessRefused } from '../http';
-import { addTo, ifGone, overwrite, type Overwrite, readAs, unlessDone } from '../lostReply';
+import { addNamed, ifGone, overwrite, type Overwrite, readAs, unlessDone } from '../lostReply';
 import { path } from '../path';
 import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../response';
 import { tellHome, zoneApi } from './zoneApi';
@@ -47,6 +47,15 @@ async function readListed(list: Promise<ApiResponse>, pk: ResourceId) {
   return home ? { ...reply, data: home } : GONE;
 }
 
+interface NewHome {
+  name: string;
+  /** What the same form sent at first: nobody may have answered that. */
+  firstName: string;
+  body: FormData;
+  /** Makes of the home from an earlier try what is wanted now. */
+  change: Overwrite<FamilySummary, FormData>;
+}
+
 export const familyApi = {
   getFamilyList: (options?: ApiRequestOptions) => api.get(LIST, undefined, options),
 
@@ -59,12 +68,12 @@ export const familyApi = {
   getFamilyPermission: (pk: ResourceId, options?: ApiRequestOptions) =>
     api.get(path`family/permission/${pk}`, undefined, options),
 
-  /** By its name the new home is found when the reply gets lost. */
-  createFamily: (body: FormData, name: string, options?: ChangeOptions) =>
+  createFamily: ({ body, change: rest, ...names }: NewHome, options?: ChangeOptions) =>
     inTurn('family/0', (calls) => {
       const list = () => readAs(calls.get(LIST, undefined, options), isValidFamilyList);
       const send = () => calls.post('family/0', body, options);
-      return addTo({ list, send }, (home) => home.name === name);
+      const change = (pk: ResourceId) => familyApi.updateFamily(pk, rest, options);
+      return addNamed({ place: LIST, ...names }, { list, send, change });
     }),
 
   updateFamily(

@@ -2,7 +2,7 @@ import { liveHome } from '../../family/liveHome';
 import { isPlainRecord } from '../../model/records';
 import type { ResourceId } from '../../model/types';
 import { api, inTurn } from '../client';
-import { addTo, deleteAt, readAs, unlessDone } from '../lostReply';
+import { addNamed, deleteAt, readAs, unlessDone } from '../lostReply';
 import { path } from '../path';
 import { type Move, type OrderBody, reorder } from '../reorder';
 import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../response';
@@ -45,15 +45,23 @@ export const zoneApi = {
   getZoneList: (familyPK: ResourceId, options?: ApiRequestOptions) =>
     api.get(path`zone/list/${familyPK}`, undefined, options),
 
-  createZone(this: void, familyPK: ResourceId, name: string, options?: ChangeOptions) {
+  /** `firstName` is what the same form sent at first, if nobody has answered that. */
+  createZone(
+    this: void,
+    familyPK: ResourceId,
+    name: string,
+    firstName = name,
+    options?: ChangeOptions,
+  ) {
     const address = path`zone/${familyPK}`;
-    const change = inTurn(`new/${address}`, (calls) => {
+    const reply = inTurn(`new/${address}`, (calls) => {
       const list = () =>
         readAs(calls.get(path`zone/list/${familyPK}`, undefined, options), Array.isArray);
       const send = () => calls.post(address, formWith(name), options);
-      return addTo({ list, send }, (zone) => zone.name === name);
+      const change = (pk: ResourceId) => zoneApi.updateZone(pk, name, options);
+      return addNamed({ place: address, name, firstName }, { list, send, change });
     });
-    return tellHome(change, (zone) => liveHome.takeRoom(zone, familyPK));
+    return tellHome(reply, (zone) => liveHome.takeRoom(zone, familyPK));
   },
 
   setOrderZone(this: void, familyPK: ResourceId, move: Move, options?: ChangeOptions) {
