@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
+import { pass } from './passTime.ts';
 
 /** The member's membership of the first home. */
 const MEMBERSHIP = 1001;
@@ -63,7 +64,7 @@ test('who is let into a home finds it in the list, and who is put out is told an
   await page.getByRole('textbox').fill('Attic');
   await elsewhere('owner', 'DELETE', `member/${MEMBERSHIP}`);
   // Nobody presses anything. A device is asked after a silence, and says nothing to those who have left.
-  for (let passed = 0; passed < 45; passed += 3) await page.clock.fastForward(3000);
+  await pass(page, 45);
   const notice = page.getByRole('dialog', { name: text('home.accessEndedTitle') });
   await expect(notice).toContainText(text('home.accessEnded', { family: 'Lake House' }));
   await picture('home-access-ended');

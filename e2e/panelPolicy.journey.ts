@@ -1,8 +1,8 @@
-import type { Page } from '@playwright/test';
 import { defaultPolicy } from '../src/core/panel/policy.ts';
 import { panelText } from '../src/i18n/panelText.ts';
 import { card, commandsTo } from './deviceCards.ts';
 import { expect, test } from './journey.ts';
+import { pass } from './passTime.ts';
 import { sizes } from './pictures.ts';
 import { cutPower } from './powerCut.ts';
 
@@ -11,11 +11,6 @@ test.use({ edition: 'panel', viewport: sizes.tablet });
 const FLOOR_LAMP = 1;
 const KITCHEN = { room: '2', devices: [9, 10, 11, 12, 13] };
 const MEMBER_OF_LAKE_HOUSE = 1001;
-
-/** In steps of 3 s: a leap of more than 5 is a sleep, which the app does not take for silence. */
-async function pass(page: Page, seconds: number): Promise<void> {
-  for (let passed = 0; passed < seconds; passed += 3) await page.clock.fastForward(3000);
-}
 
 test('a new panel finds its home by itself, and its lamps obey', async ({
   page,

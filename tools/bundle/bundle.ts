@@ -33,12 +33,7 @@ const SOURCES = [
   'babel.config.js',
   'metro.config.js',
   'package-lock.json',
-  'tools/bundle/buildSettings.ts',
-  'tools/bundle/cutFont.mjs',
-  'tools/bundle/imports.ts',
-  'tools/bundle/laterModules.ts',
-  'tools/bundle/scriptList.ts',
-  'tools/bundle/usedGlyphs.ts',
+  'tools/bundle/*',
 ];
 
 export type Script = { ok: true; file: string } | { ok: false; output: string };

@@ -35,9 +35,13 @@ interface KindFacts {
   /** The one name of the kind: of its rows in every table, and of its text in the demo home. */
   readonly name: string;
   readonly category: DeviceCategory;
-  /** How many channels it always has; devices with another number are out of order. */
+  /** How many channels it always has; it takes no command while it reports another number. */
   readonly outputs?: number;
-  /** What a plain command may change: the same on every channel, or each channel its own. */
+  /**
+   * What a plain command may change: the same on every channel, or each channel its own. A device takes
+   * none before it has reported every key named here, and each within its range: let the range hold
+   * whatever the device says of itself, also while it is off.
+   */
   readonly commands?: CommandFields | readonly CommandFields[];
   /** In place of `commands`: the keys of commands that have a form of their own, or none at all. */
   readonly ownCommands?: readonly string[];

@@ -1,4 +1,4 @@
-import type { PlainRecord, ResourceId } from './types';
+import type { Family, PlainRecord, Registration, ResourceId } from './types';
 
 export function isPlainRecord(value: unknown): value is PlainRecord {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -20,3 +20,7 @@ export function sameID(a: unknown, b: unknown): boolean {
   const text = idText(a);
   return text !== null && text === idText(b);
 }
+
+/** The devices of all rooms. */
+export const registrations = (family: Family | null | undefined): Registration[] =>
+  family?.zones.flatMap((zone) => zone.registrations) ?? [];

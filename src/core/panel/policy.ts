@@ -1,5 +1,5 @@
 import { idText, isPlainRecord, sameID } from '../model/records';
-import type { Family, Registration } from '../model/types';
+import type { Family } from '../model/types';
 import { type RouteName, routes } from '../routes';
 import {
   type HomeRules,
@@ -155,10 +155,6 @@ export function scopedFamily(family: Family | null | undefined, policy: unknown)
     (zone) => roomMode === 'all' || roomIDs.includes(id(zone.pk) ?? ''),
   );
   return { ...family, zones };
-}
-
-export function registrations(family: Family | null | undefined): Registration[] {
-  return family?.zones.flatMap((zone) => zone.registrations) ?? [];
 }
 
 export function voiceEntitled(company: { asr_access?: unknown } | null | undefined): boolean {

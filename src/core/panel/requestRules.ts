@@ -1,13 +1,6 @@
 import { normalizePath } from '../model/normalizePath';
-import { idText, isPlainRecord, sameID } from '../model/records';
-import {
-  featureAllowed,
-  homeAccessible,
-  homeAllowed,
-  registrations,
-  scopedFamily,
-  validPolicy,
-} from './policy';
+import { idText, isPlainRecord, registrations, sameID } from '../model/records';
+import { featureAllowed, homeAccessible, homeAllowed, scopedFamily, validPolicy } from './policy';
 import type { PanelState } from './types';
 
 interface RequestRule {

@@ -1,15 +1,8 @@
 import { accessForLevel } from '../model/access';
 import { allCommandFields, DEVICE_KINDS, isManaged } from '../model/deviceKinds';
-import { idText, isPlainRecord, sameID } from '../model/records';
+import { idText, isPlainRecord, registrations, sameID } from '../model/records';
 import type { Channel, OutgoingMessage, PlainRecord, Registration } from '../model/types';
-import {
-  featureAllowed,
-  homeAccessible,
-  homeAllowed,
-  registrations,
-  sceneAllowed,
-  scopedFamily,
-} from './policy';
+import { featureAllowed, homeAccessible, homeAllowed, sceneAllowed, scopedFamily } from './policy';
 import type { PanelOwner, PanelState } from './types';
 
 const fields = DEVICE_KINDS.flatMap(allCommandFields);

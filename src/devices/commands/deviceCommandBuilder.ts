@@ -111,9 +111,12 @@ export function stopsMovement(
 const isOff = (value: unknown) => value === 0 || value === false;
 const isOnOrOff = (value: unknown) => isOff(value) || value === 1 || value === true;
 
-function wcIndex(index: unknown): number | null {
-  const number = typeof index === 'string' && /^[0-3]$/.test(index) ? Number(index) : index;
-  return typeof number === 'number' && [0, 1, 2, 3].includes(number) ? number : null;
+/** The place of a channel among the outputs that the device always has. */
+function outputIndex(registration: Registration, index: unknown): number | null {
+  const { outputs = 0 } = deviceKindOf(registration);
+  const number = typeof index === 'string' && /^\d$/.test(index) ? Number(index) : index;
+  const isOutput = Number.isInteger(number) && Number(number) >= 0 && Number(number) < outputs;
+  return isOutput ? Number(number) : null;
 }
 
 export function isWcSwitch(registration: Registration): boolean {
@@ -125,12 +128,14 @@ export function isWcPulse(registration: Registration, index: unknown): boolean {
 }
 
 export function wcChannelLayoutValid(registration: Registration): boolean {
-  const indices = Object.values(registration.device.channels).map(({ index }) => wcIndex(index));
-  return indices.length === 4 && !indices.includes(null) && new Set(indices).size === 4;
+  const channels = Object.values(registration.device.channels);
+  const indices = new Set(channels.map(({ index }) => outputIndex(registration, index)));
+  const { outputs } = deviceKindOf(registration);
+  return channels.length === outputs && indices.size === outputs && !indices.has(null);
 }
 
 export function wcChannelReady(registration: Registration, channel: Channel): boolean {
-  const index = wcIndex(channel.index);
+  const index = outputIndex(registration, channel.index);
   return (
     isWcSwitch(registration) &&
     wcChannelLayoutValid(registration) &&

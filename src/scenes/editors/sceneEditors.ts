@@ -29,35 +29,16 @@ const planned = (plan: ActionPlan): SceneEditors => ({
   ConditionEditor: PropertyTriggerEdit,
 });
 
-const EDITORS: Readonly<Record<DeviceKindName, SceneEditors>> = {
-  plug: planned(ACTION_PLANS.plug),
-  switch1: planned(ACTION_PLANS.switch1),
-  switch2: planned(ACTION_PLANS.switch2),
-  switch3: planned(ACTION_PLANS.switch3),
-  switch4: planned(ACTION_PLANS.switch4),
-  cooler: planned(ACTION_PLANS.cooler),
-  thermostat: planned(ACTION_PLANS.thermostat),
-  curtain: planned(ACTION_PLANS.curtain),
-  taviroPlug: planned(ACTION_PLANS.taviroPlug),
-  rgbStrip: planned(ACTION_PLANS.rgbStrip),
-  slm: planned(ACTION_PLANS.slm),
-  irRemote: planned(ACTION_PLANS.irRemote),
-  wcSwitch: planned(ACTION_PLANS.wcSwitch),
-  singleDimmer: planned(ACTION_PLANS.singleDimmer),
-  dualDimmer: planned(ACTION_PLANS.dualDimmer),
+const PLANNED: Readonly<Record<string, SceneEditors>> = Object.fromEntries(
+  Object.entries(ACTION_PLANS).map(([name, plan]) => [name, planned(plan)]),
+);
+
+/** Every kind that has no plan, and those that have more or less than their plan. */
+const OWN: Readonly<Record<Exclude<DeviceKindName, keyof typeof ACTION_PLANS>, SceneEditors>> &
+  Partial<Record<DeviceKindName, SceneEditors>> = {
   bridge: {},
-  svCurtain: planned(ACTION_PLANS.svCurtain),
-  dvCurtain: planned(ACTION_PLANS.dvCurtain),
-  ambrelCurtain: planned(ACTION_PLANS.ambrelCurtain),
-  relayBox: planned(ACTION_PLANS.relayBox),
-  shCurtain: planned(ACTION_PLANS.shCurtain),
-  dhCurtain: planned(ACTION_PLANS.dhCurtain),
+  // It reports nothing that a scene could wait for.
   rfRemote: { ActionEditor: plannedForm(ACTION_PLANS.rfRemote) },
-  boiler: planned(ACTION_PLANS.boiler),
-  wcCurtain: planned(ACTION_PLANS.wcCurtain),
-  hotel: planned(ACTION_PLANS.hotel),
-  dryer: planned(ACTION_PLANS.dryer),
-  quenda: planned(ACTION_PLANS.quenda),
   soravel: { ActionEditor: SoravelActionEdit, isWide: true },
   doorbell: { ActionEditor: DoorbellActionEdit, ConditionEditor: DoorbellConditionEdit },
   modbus: {
@@ -68,8 +49,10 @@ const EDITORS: Readonly<Record<DeviceKindName, SceneEditors>> = {
   unknown: {},
 };
 
-export const sceneEditorsOf = (registration: DeviceOfRegistration | null): SceneEditors =>
-  EDITORS[deviceKindOf(registration).name];
+export function sceneEditorsOf(registration: DeviceOfRegistration | null): SceneEditors {
+  const { name } = deviceKindOf(registration);
+  return OWN[name] ?? PLANNED[name] ?? {};
+}
 
 export const isSceneActionCapable = (registration: Registration): boolean =>
   !!sceneEditorsOf(registration).ActionEditor && sceneChannelsOf(registration).length > 0;
