@@ -71,7 +71,7 @@ export function readChannelCommands(states: readonly ChannelCommandState[]): Cha
 export function isAcknowledged(
   registration: Registration,
   channel: Channel,
-  { payload, metadata }: ChannelOperation,
+  { payload, metadata }: Pick<ChannelOperation, 'payload' | 'metadata'>,
 ): boolean {
   const { left, action } = metadata;
   if (!left || (action && !isNewerVersion(channel.version, left.version))) return false;

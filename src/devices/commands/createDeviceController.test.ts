@@ -91,15 +91,18 @@ describe('a press', () => {
     expect(state().errors).toEqual({});
   });
 
-  it('that the device obeyed late loses its mark, also if a reading of the home told it first', async () => {
+  it.each([
+    ['loses its mark when a late report shows that it was obeyed', 1, {}],
+    ['keeps its mark when only something else had changed', 0, { 0: 'timed_out' }],
+  ])('that fails after a reading of the home %s', async (_, value, errors) => {
     const { home, controller, state } = setUp(lamps);
     controller.sendChannelData(0, { value: 1 });
     await settle();
-    home.reload({ index: 0, data: { value: 1 }, version: 8 });
+    home.reload({ index: 0, data: { value }, version: 8 });
     await vi.advanceTimersByTimeAsync(5000);
     expect(state().errors).toEqual({ 0: 'timed_out' });
-    home.report({ index: 0, data: { value: 1 }, version: 8 });
-    expect(state().errors).toEqual({});
+    home.report({ index: 0, data: { value }, version: 8 });
+    expect(state().errors).toEqual(errors);
   });
 
   it.each<[string, boolean, (test: ReturnType<typeof setUp>) => void]>([

@@ -156,9 +156,11 @@ export function createDeviceController(line: DeviceLine) {
     forget((result) => {
       if (!isFailed(result) && result.status !== 'unconfirmed') return false;
       const { key, metadata } = result;
-      // A reading of the home may have brought already what the device reports only now.
-      const isLateNews = metadata.left && isNews(metadata.left, reported(key) ?? metadata.left);
-      return isBack || isLateNews || isNews(channelOf(before, key), channelOf(current, key));
+      const channel = reported(key);
+      // A reading of the home may have told already what the device reports only now.
+      const hasObeyed =
+        channel && isNews(metadata.left, channel) && isAcknowledged(current, channel, result);
+      return isBack || hasObeyed || isNews(channelOf(before, key), channelOf(current, key));
     });
     const obeyed = lifecycle.active().filter((operation) => {
       const channel = reported(operation.key);
