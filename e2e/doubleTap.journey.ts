@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import type { Translate } from '../src/i18n/i18n.ts';
 import { button } from './button.ts';
 import { doneSince } from './cloudControls.ts';
+import { card } from './deviceCards.ts';
 import { moveToWorkshop, openDevice } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
@@ -23,7 +24,27 @@ async function openCurtains(page: Page, text: Translate): Promise<Locator> {
   return button(dialog, new RegExp(`^${text('soravel.up')}`));
 }
 
-/** Each ends at a control that opens or closes something above others. */
+const lamp = (page: Page) => card(page, 'Floor lamp').getByRole('switch');
+
+/** With the first tap on a place the page moves, as with a keyboard that comes: the control lies there then. */
+async function comesUnder(place: Locator, control: Locator): Promise<Locator> {
+  const [there, here] = [await place.boundingBox(), await control.boundingBox()];
+  if (!there || !here) throw new Error('Not both are drawn.');
+  const middle = (box: typeof there) => [box.x + box.width / 2, box.y + box.height / 2] as const;
+  const [[x, y], [fromX, fromY]] = [middle(there), middle(here)];
+  await place.evaluate(
+    (element, way) => {
+      const move = () => {
+        document.body.style.translate = way;
+      };
+      element.addEventListener('click', move, { once: true });
+    },
+    `${x - fromX}px ${y - fromY}px`,
+  );
+  return place;
+}
+
+/** Each ends where the first tap opens or closes something above others, or moves them. */
 const WAYS: Record<string, (page: Page, text: Translate) => Promise<Locator>> = {
   'a room': (page) =>
     Promise.resolve(page.getByRole('listitem').nth(2).getByRole('button').first()),
@@ -73,6 +94,26 @@ const WAYS: Record<string, (page: Page, text: Translate) => Promise<Locator>> = 
     await button(page, new RegExp(`^${text('sceneBuilder.kindTime')}`)).click();
     return button(page, text('sceneBuilder.done'));
   },
+  'a text field': async (page, text) => {
+    await page.getByRole('listitem').first().click();
+    await button(page, text('home.zoneInfo')).click();
+    await page.getByRole('textbox').fill('انباری');
+    await page.getByRole('textbox').blur();
+    return comesUnder(page.getByRole('textbox'), button(page, text('public.save')));
+  },
+  'the bare page': async (page, text) => {
+    await page.getByRole('tab', { name: text('home.viewDevices'), exact: true }).click();
+    return comesUnder(page.getByRole('heading').first(), lamp(page));
+  },
+  'a window that is closing': async (page, text) => {
+    const dialog = await openDevice(page, text, 'Terrace lights');
+    const title = dialog.getByRole('heading').first();
+    await title.evaluate((element) => {
+      const escape = new KeyboardEvent('keyup', { key: 'Escape', bubbles: true });
+      element.addEventListener('pointerdown', () => element.dispatchEvent(escape), { once: true });
+    });
+    return comesUnder(title, lamp(page));
+  },
 };
 
 /** What stands on the screen, by its headings and dialogs. */
@@ -84,25 +125,39 @@ const shown = async (page: Page): Promise<string[]> => [
   ...(await page.getByRole('heading').allTextContents()),
 ];
 
+/** Milliseconds that a busy machine may need for what one tap brings. */
+const PATIENCE = 3000;
+
+/** Waits until the screen is as it should be, and then for what else may come. */
+async function settle(page: Page, isThere: (now: string[]) => boolean): Promise<string[]> {
+  const end = Date.now() + PATIENCE;
+  while (Date.now() < end && !isThere(await shown(page))) await page.waitForTimeout(50);
+  await page.waitForTimeout(SETTLED);
+  return shown(page);
+}
+
 Object.entries(WAYS).forEach(([name, way], row) => {
   test(`two quick taps do what one does: ${name}`, async ({ page, cloud, signIn, text }) => {
     test.slow();
     await signIn();
-    async function after(pointer: Pointer, ...gaps: number[]) {
+    async function after(wanted: string[] | null, pointer: Pointer, ...gaps: number[]) {
       // Forgets which home was open, and on which view.
       await page.evaluate(() => localStorage.clear());
       await page.goto('/');
       const control = await way(page, text);
       const { last } = await cloud.journal();
+      const before = String(await shown(page));
       await tapAtOnce(page, control, pointer, gaps);
-      await page.waitForTimeout(SETTLED);
-      return { shown: await shown(page), done: await doneSince(cloud, last) };
+      const now = await settle(page, (screen) =>
+        wanted ? String(screen) === String(wanted) : String(screen) !== before,
+      );
+      return { shown: now, done: await doneSince(cloud, last) };
     }
-    const once = await after('mouse');
+    const once = await after(null, 'mouse');
     for (const [turn, gap] of GAPS.entries()) {
       // The next row takes the others: a finger where this one takes the mouse.
       const pointer = POINTERS[(row + turn) % 2]!;
-      expect(await after(pointer, gap), `${pointer}, ${gap} ms`).toEqual(once);
+      expect(await after(once.shown, pointer, gap), `${pointer}, ${gap} ms`).toEqual(once);
     }
   });
 });
@@ -154,4 +209,20 @@ test('five neighbouring switches obey as fast as they are pressed', async ({
   const { last } = await cloud.journal();
   for (const [x, y] of places) await page.mouse.click(x, y);
   await expect.poll(() => doneSince(cloud, last)).toHaveLength(5);
+});
+
+test('steady taps on the way back lead out of the set-up of a device', async ({
+  page,
+  signIn,
+  text,
+}) => {
+  await signIn();
+  await page.getByRole('tab', { name: text('app.products'), exact: true }).click();
+  await button(page, text('accessibility.openCategory', { name: named('Lighting') })).click();
+  await button(page, text('accessibility.openProduct', { name: named('One-gang switch') })).click();
+  await button(page, text('products.addDevice')).click();
+  await button(page, text('products.blinkingAndAccept')).click();
+  await expect(button(page, text('products.selectNetworkPrompt'))).toBeVisible();
+  await tapAtOnce(page, button(page, text('public.back')).last(), 'touch', Array(10).fill(340));
+  await expect(page).toHaveURL(/products$/);
 });

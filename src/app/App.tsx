@@ -8,6 +8,7 @@ import { useStore } from '../core/shapes/useStore';
 import { localeStore } from '../i18n/localeStore';
 import { hideSplash, keepSplash } from '../platform/splash';
 import { ThemeProvider, useActiveTheme } from '../theme/ThemeProvider';
+import { everyTouch } from '../ui/buttons/everyTouch';
 import { DialogHost } from '../ui/dialogs/DialogHost';
 import { FlashHost } from '../ui/dialogs/FlashHost';
 import { GestureRoot } from '../ui/motion/GestureRoot';
@@ -54,7 +55,11 @@ export function App() {
   // A known home says by itself that the service cannot be reached.
   const hasFailed = ERROR_STATES.has(shown) && !(showsKeptHome && shown === 'network-error');
   return (
-    <GestureRoot style={{ flex: 1 }} onLayout={() => void hideSplash().catch(() => undefined)}>
+    <GestureRoot
+      {...everyTouch}
+      style={{ flex: 1 }}
+      onLayout={() => void hideSplash().catch(() => undefined)}
+    >
       {/* Without known insets it would draw nothing at first, when the launch picture has just gone. */}
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         <ThemeProvider>

@@ -1,18 +1,26 @@
 import { expect, it } from 'vitest';
 import { createTaps } from './doubleTap';
 
-const touch = (x: number, began: number, at = began) => ({ x, y: 300, began, at });
+const GROUND = 'ground';
 
-/** Each tap is a control, the time when the finger comes down, its place and how long it stays. */
-function actedAfter(sequence: string): string {
+/**
+ * Each tap is a control, the time when the finger comes down, its place and how long it stays. A browser
+ * tells of a tap before the control does, a phone afterwards.
+ */
+function actedAfter(sequence: string, isBrowser: boolean): string {
   const taps = createTaps();
   return sequence
     .split(', ')
     .map((tap) => tap.split(' '))
     .filter(([control = '', time, place = 100, stay = 60]) => {
       const [began, x] = [Number(time), Number(place)];
-      const isMeant = taps.begins(control, touch(x, began));
-      expect(taps.ends(control, touch(x, began, began + Number(stay)))).toBe(isMeant);
+      const lifted = { x, y: 300, at: began + Number(stay) };
+      taps.touches({ x, y: 300, at: began });
+      if (control === 'scroll') return false;
+      const isMeant = control !== GROUND && taps.begins(control);
+      if (isBrowser) taps.lifts(lifted);
+      if (control !== GROUND) expect(taps.ends(control, lifted)).toBe(isMeant);
+      if (!isBrowser) taps.lifts(lifted);
       return isMeant;
     })
     .map(([control]) => control)
@@ -29,19 +37,27 @@ it.each([
   ['a neighbour', 'lamp 0, fan 80 144', 'lamp, fan'],
   ['three taps', 'delete 0, accept 350, accept 700', 'delete'],
   ['a second thought after two taps', 'delete 0, accept 200, accept 760', 'delete, accept'],
+  ['a button that rose with the keyboard', 'ground 0, save 200', ''],
+  ['a device under a window that has gone', 'close 0, ground 200, lamp 400', 'close'],
+  ['the end of a scroll', 'scroll 0, lamp 100', 'lamp'],
+  ['a text field that came under the finger', 'next 0, ground 200, next 300', 'next, next'],
 ])('lets act what was meant: %s', (_, sequence, acted) => {
-  expect(actedAfter(sequence)).toBe(acted);
+  expect([actedAfter(sequence, true), actedAfter(sequence, false)]).toEqual([acted, acted]);
 });
 
-it('does not take the beginning of a scroll for a tap', () => {
-  const taps = createTaps();
-  taps.begins('row', touch(100, 0));
-  expect(taps.begins('next row', touch(100, 300))).toBe(true);
+it('takes steady taps for single ones, at any pace', () => {
+  for (let pace = 250; pace <= 600; pace += 10) {
+    // Each screen has a way back of its own.
+    const steps = Array.from({ length: 12 }, (_, step) => `screen${step} ${step * pace}`);
+    const acted = actedAfter(steps.join(', '), true).split(', ');
+    expect(acted.length, `${pace} ms`).toBeGreaterThanOrEqual(3);
+  }
 });
 
 it('judges a click on what the finger did not come down on', () => {
   const taps = createTaps();
-  taps.begins('beside the sheet', touch(100, 0));
-  taps.ends('beside the sheet', touch(100, 0, 50));
-  expect(taps.ends('lamp', touch(100, 0, 51))).toBe(false);
+  taps.touches({ x: 100, y: 300, at: 0 });
+  taps.begins('beside the sheet');
+  taps.ends('beside the sheet', { x: 100, y: 300, at: 50 });
+  expect(taps.ends('lamp', { x: 100, y: 300, at: 51 })).toBe(false);
 });

@@ -2,49 +2,82 @@
 export interface Touch {
   x: number;
   y: number;
-  /** When it came down. */
-  began: number;
-  /** The present moment: later than that when it is lifted. */
   at: number;
 }
 
 /** Milliseconds within which the next tap of a double one comes. */
 const SOON = 500;
-/** How far a finger strays between the taps. */
+/** Milliseconds after which somebody taps steadily, and means what has come under the finger. */
+const LONGEST = 900;
+/** How far a finger strays between the taps, and during one. */
 const NEAR = 24;
 
-interface Taps {
-  /** The finger comes down. Whether it means this control holds until it is lifted, however late. */
-  begins: (control: string, touch: Touch) => boolean;
-  /** The tap is complete: true when the control may act. What began as a tap may end as a scroll instead. */
-  ends: (control: string, touch: Touch) => boolean;
+/** Stands for whatever is no control: a text field, a picture, the bare page. */
+const GROUND = '';
+
+interface Tap extends Touch {
+  /** What the first tap of a double one hit. */
+  control: string;
+  /** When that tap was complete. */
+  first: number;
 }
+
+const isNear = (a: Touch, b: Touch) => Math.hypot(a.x - b.x, a.y - b.y) <= NEAR;
 
 /**
  * The second tap of a double one belongs to what the first one hit, and never to what has come under
  * the finger since. A control is known by a value of its own, so one switch can be tapped twice.
  */
-export function createTaps(): Taps {
-  let last: (Touch & { control: string }) | null = null;
+export function createTaps() {
+  let last: Tap | null = null;
+  let down: Touch = { x: 0, y: 0, at: 0 };
   let held: { control: string; isMeant: boolean } | null = null;
+  /** The touch has become a tap, and no control took it so far. */
+  let loose: Touch | null = null;
+  let isTaken = false;
 
-  const isMeant = (control: string, { x, y, began }: Touch): boolean =>
+  const isMeant = (control: string): boolean =>
     !last ||
     last.control === control ||
-    began - last.at >= SOON ||
-    Math.hypot(x - last.x, y - last.y) > NEAR;
+    down.at - last.at >= SOON ||
+    down.at - last.first >= LONGEST ||
+    !isNear(down, last);
+
+  function remember(touch: Touch, control: string, counts: boolean): void {
+    // Whoever taps a third time still means the first control.
+    last = counts || !last ? { ...touch, control, first: touch.at } : { ...last, ...touch };
+  }
 
   return {
-    begins(control, touch) {
-      held = { control, isMeant: isMeant(control, touch) };
+    /** Every touch, whatever it hits, before any control hears of it. */
+    touches(touch: Touch): void {
+      if (loose) remember(loose, GROUND, isMeant(GROUND));
+      loose = null;
+      isTaken = false;
+      down = touch;
+    },
+
+    /** Every touch that was no scroll, before or after its control hears that it is complete. */
+    lifts(touch: Touch): void {
+      if (!isTaken && isNear(down, touch)) loose = touch;
+    },
+
+    /** The finger comes down. Whether it means this control holds until it is lifted, however late. */
+    begins(control: string): boolean {
+      held = { control, isMeant: isMeant(control) };
       return held.isMeant;
     },
-    ends(control, touch) {
+
+    /** The tap is complete: true when the control may act. What began as a tap may end as a scroll instead. */
+    ends(control: string, touch: Touch): boolean {
       // A browser clicks what lies under the finger by then, whether or not it came down there.
-      const counts = held?.control === control ? held.isMeant : isMeant(control, touch);
-      // Whoever taps a third time still means the first control.
-      last = { ...touch, control: counts || !last ? control : last.control };
+      const counts = held?.control === control ? held.isMeant : isMeant(control);
+      remember(touch, control, counts);
+      loose = null;
+      isTaken = true;
       return counts;
     },
   };
 }
+
+export const taps = createTaps();

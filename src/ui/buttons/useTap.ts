@@ -1,6 +1,5 @@
 import { useId } from 'react';
-import { createTaps, type Touch } from './doubleTap';
-import { lastTouchStart } from './touchStart';
+import { taps, type Touch } from './doubleTap';
 
 /** What the events of fingers, mouse and keys have in common, on phones and in browsers. */
 interface PressEvent {
@@ -22,7 +21,7 @@ function touchOf({ nativeEvent = {} }: PressEvent): Touch | null {
   const { pageX: x, pageY: y, timestamp, timeStamp, type, detail } = nativeEvent;
   const at = timestamp ?? timeStamp;
   if (x === undefined || y === undefined || at === undefined) return null;
-  return type === 'click' && detail === 0 ? null : { x, y, at, began: lastTouchStart() ?? at };
+  return type === 'click' && detail === 0 ? null : { x, y, at };
 }
 
 interface Tap {
@@ -32,18 +31,18 @@ interface Tap {
   ends: (event: PressEvent) => boolean;
 }
 
-const taps = createTaps();
-
 /**
  * Asked by whatever takes a touch, before it acts: false for the second tap of a double one that began
- * on another control, or on this one while it had another purpose. A press by a key or a screen reader
+ * elsewhere, or on this control while it had another purpose. A press by a key or a screen reader
  * has no place, and is always meant.
  */
 export function useTap(purpose = ''): Tap {
   const control = useId() + purpose;
-  const ask = (rule: typeof taps.begins) => (event: PressEvent) => {
-    const touch = touchOf(event);
-    return !touch || rule(control, touch);
+  return {
+    begins: (event) => !touchOf(event) || taps.begins(control),
+    ends(event) {
+      const touch = touchOf(event);
+      return !touch || taps.ends(control, touch);
+    },
   };
-  return { begins: ask(taps.begins), ends: ask(taps.ends) };
 }

@@ -17,6 +17,15 @@ interface Place {
   y: number;
 }
 
+/** Taps a view without a gesture of its own, in the middle of the screen. The time is in milliseconds. */
+export function tap(screen: ReturnType<typeof createScreen>, view: View, at: number) {
+  for (const event of ['topTouchStart', 'topTouchEnd']) {
+    const finger = { identifier: 0, pageX: 180, pageY: 370, timestamp: at, target: 1 };
+    const touches = event === 'topTouchStart' ? [finger] : [];
+    screen.tell(view, event, { ...finger, touches, changedTouches: [finger] });
+  }
+}
+
 /**
  * Touches a view, and says of it what the native half of gesture-handler would say. Places are measured from
  * where every view begins here. A page that scrolls ends no gesture: each has to give up by itself.

@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import '../../appImports.ts';
 import { commandsTo, createCloudControls } from '../../../e2e/cloudControls.ts';
-import { touch } from './finger.ts';
+import { tap, touch } from './finger.ts';
 import { heard, opened, sizesWith } from './nativeModules.ts';
 import type { createScreen, View } from './screen.ts';
 
@@ -143,6 +143,18 @@ export function createPerson({ screen, tell, edition, control }: Phone) {
       await see(panelText('administration'));
       if (opened.length) throw new Error("Anybody gets into the panel's Android settings");
       await press(i18n.t('app.home'));
+    },
+
+    /** The second tap of a double one that began beside a lamp is not meant for it. */
+    async tapsTwice() {
+      const lamp = await until('A lamp', () => screen.findButton('Lamp'));
+      const told = async () => (await commandsTo(cloud, SWITCH)).length;
+      tap(screen, await see('Living room'), 1000);
+      tap(screen, lamp, 1300);
+      await wait(200);
+      tap(screen, lamp, 2000);
+      await until('A command', told);
+      if ((await told()) !== 1) throw new Error('The second tap of a double one did something');
     },
 
     async speaks() {

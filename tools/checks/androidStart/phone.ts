@@ -37,7 +37,11 @@ function startApp(version: string) {
   const callable = new Map<string, () => { emit: (event: string, news?: object) => void }>();
   const tell = (event: string, news?: object) =>
     callable.get('RCTDeviceEventEmitter')?.().emit(event, news);
-  const answers = createAnswers(cloud.url, tell);
+  const answers: Record<string, object> = {
+    ...createAnswers(cloud.url, tell),
+    // Events go this way from a view to those around it.
+    NativeDOMCxx: { getParentNode: screen.parentOf },
+  };
   const modules = Object.fromEntries(
     [...native.modules].map(([name, form]) => [
       name,
@@ -115,6 +119,7 @@ async function start() {
   const { app, person } = await open('5.7.7');
   await person.looksAround();
   await person.dimsALamp();
+  await person.tapsTwice();
   await person.isRefusedTheMicrophone();
   await person.speaks();
   if (edition === 'phone') {

@@ -44,6 +44,9 @@ export function createScreen(onView: (name: string) => void) {
         (other) =>
           other.name === name && everyView([other]).some(({ handle }) => handle === view.handle),
       ),
+    parentOf: (view: View) =>
+      everyDrawn().find(({ children }) => children.some(({ handle }) => handle === view.handle))
+        ?.handle,
     press: (view: View) => send(view.handle, 'topClick', {}),
     type: (view: View, text: string) => send(view.handle, 'topChange', { text, eventCount: 1 }),
     /** Anything else that the native half of a view says. */
@@ -79,6 +82,7 @@ export function createScreen(onView: (name: string) => void) {
       measureInWindow: (_view: View, done: Measured) => done(0, 0, width, height),
       dispatchCommand() {},
       sendAccessibilityEvent() {},
+      setIsJSResponder() {},
       setNativeProps() {},
       unstable_getCurrentEventPriority: () => 0,
     },
