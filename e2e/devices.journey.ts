@@ -181,10 +181,15 @@ test.describe('in the devices view', () => {
       .getByRole('button', { name: text('firmwarePolicy.update') })
       .click();
     await expect(page.getByRole('dialog')).toHaveCount(0);
+    // Also as the first page that is shown it asks for the releases.
+    await page.reload();
+    await expect(page.getByText(text('home.update.versionsTitle'))).toBeVisible();
     await cloud.firmware(KITCHEN_LIGHT, { steps: [{ afterMs: 100, state: '40%' }] });
     await update.click();
     await expect(page.getByText(/(40|۴۰)/)).toBeVisible();
     await page.goBack();
+    await showView(page, text('home.viewDevices'));
+    await chip(page, text('home.filterLights')).click();
     await expect(
       card(page, 'Kitchen light').getByText(text('firmwarePolicy.updating')),
     ).toBeVisible();

@@ -2,7 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useDevice } from '../../core/family/useLiveHome';
+import { useDevice, useHomeConfirmed } from '../../core/family/useLiveHome';
 import type { RouteParams } from '../../core/routes';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { withAlpha } from '../../theme/color';
@@ -36,11 +36,11 @@ export function RegistrationUpdate() {
   const hasFailed = error !== null || metadataStatus === 'error';
   const checkStatus = () => void firmwarePolicy.checkStatus(pk);
 
-  // After a reload of the page the home comes a moment later.
-  const isKnown = registration !== null;
+  // On the first page shown the home is not there yet, or stands as the last run left it.
+  const canCheck = useHomeConfirmed() && registration !== null;
   useEffect(() => {
-    if (isKnown) void firmwarePolicy.checkStatus(pk);
-  }, [pk, isKnown]);
+    if (canCheck) void firmwarePolicy.checkStatus(pk);
+  }, [pk, canCheck]);
 
   return (
     <AppScreen>

@@ -235,6 +235,37 @@ describe('an update', () => {
     expect(later.status()).toBe('idle');
   });
 
+  const newer = { current: release('1.5', 2), latest: release('1.6', 3) };
+  it.each([
+    ['an optional one', false, true, updated, 'confirmed'],
+    ['an optional one, with a newer release since', false, true, newer, 'confirmed'],
+    ['an optional one that goes on', false, true, outdated, 'progress'],
+    ['a required one', true, true, updated, 'confirmed'],
+    ['a required one of somebody who sees no releases', true, false, updated, 'cleared'],
+  ])('that was under way when the app was closed: %s', async (_, required, admin, now, status) => {
+    const stored = new Map<string, unknown>();
+    const before = setUp([needs(1, required)], stored);
+    await before.policy.metadata(1);
+    await before.policy.startUpdate(1);
+    before.policy.setActive(false);
+    await vi.advanceTimersByTimeAsync(60_000);
+
+    const after = setUp([needs(1, false)], stored);
+    after.configure({}, { admin });
+    after.home.requestMetadata.mockResolvedValue(ok(now));
+    await vi.advanceTimersByTimeAsync(0);
+    expect(after.status()).toBe(status);
+  });
+
+  it('of another member is over once the latest release is installed', async () => {
+    const { policy, home, status } = setUp();
+    policy.progress({ pk: 1, state: '90%' });
+    home.requestMetadata.mockResolvedValue(ok(updated));
+    policy.interrupt();
+    await policy.refreshAll();
+    expect(status()).toBe('confirmed');
+  });
+
   it('starts only with a reason', async () => {
     const { policy, home } = setUp();
     await policy.startUpdate(1);

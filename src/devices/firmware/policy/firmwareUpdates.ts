@@ -17,6 +17,7 @@ const LONGEST_REPORT = 120;
 const FINISHED = 'FINISH';
 
 const RUNNING: readonly UpdateStatus[] = ['waiting', 'progress'];
+const isUnsettled = (status: UpdateStatus) => RUNNING.includes(status) || status === 'uncertain';
 /** Not to be started again: the device may still be at it, or has just been. */
 const NOT_STARTABLE: readonly UpdateStatus[] = [...RUNNING, 'uncertain', 'cleared'];
 
@@ -53,9 +54,17 @@ export function createFirmwareUpdates(
   };
 
   const isInstalled = (pk: unknown) => {
-    const { target, metadata } = snapshots.get(pk).update;
-    return firmwareInstallConfirmed(metadata?.current, target);
+    const { target, metadata, status } = snapshots.get(pk).update;
+    // An update that another member started leads to the latest release as well.
+    const wanted = target ?? (isUnsettled(status) ? metadata?.latest : null);
+    return firmwareInstallConfirmed(metadata?.current, wanted);
   };
+
+  /** So that the next run of the app can tell how the update ended. */
+  function note(pk: ResourceId): void {
+    const { target, requiredAtStart } = snapshots.get(pk).update;
+    void started.note(pk, { target, wasRequired: requiredAtStart === true });
+  }
 
   function finish(pk: ResourceId): void {
     const { known, required, update } = snapshots.get(pk);
@@ -87,7 +96,7 @@ export function createFirmwareUpdates(
       target: metadata?.latest ?? null,
     });
     arm(pk, INITIAL_UPDATE_TIMEOUT);
-    void started.note(pk);
+    note(pk);
     const result = await served
       .send({ command: 'firmware_update', pk })
       .catch(
@@ -106,7 +115,7 @@ export function createFirmwareUpdates(
     pk,
     state,
   }: Pick<IncomingPayloads['firmware_update'], 'pk' | 'state'>): void {
-    const { update } = snapshots.get(pk);
+    const { update, required } = snapshots.get(pk);
     if (!scope.served()?.active || !scope.mayUse(pk) || update.invalidated) return;
     if (typeof state !== 'string' || state.trim() === '') return;
     const report = state.slice(0, LONGEST_REPORT);
@@ -118,22 +127,32 @@ export function createFirmwareUpdates(
       update.report === FINISHED || update.status === 'cleared' || update.status === 'confirmed';
     const isRepeated = update.status === 'uncertain' && update.report === report;
     if (isOver || isRepeated) return;
-    snapshots.changeUpdate(pk, { status: 'progress', report });
+    const isNew = update.status === 'idle';
+    snapshots.changeUpdate(pk, {
+      status: 'progress',
+      report,
+      ...(isNew && { requiredAtStart: required }),
+    });
     if (update.status === 'progress') return;
     arm(pk, UPDATE_PROGRESS_TIMEOUT);
-    void started.note(pk);
+    note(pk);
   }
 
   /** Takes up the updates that were started before the app was closed. */
   async function recall(): Promise<void> {
     const owner = scope.capture();
-    const ages = await started.ages();
+    const updates = await started.read();
     if (!scope.owns(owner)) return;
-    for (const [pk, age] of ages) {
-      const { update, required } = snapshots.get(pk);
-      if (!scope.mayUse(pk) || update.status !== 'idle') continue;
-      snapshots.changeUpdate(pk, { status: 'progress', requiredAtStart: required });
-      arm(pk, UPDATE_PROGRESS_TIMEOUT - age);
+    for (const [pk, { began, target, wasRequired }] of updates) {
+      // Of the end of other updates only administrators are told, who are shown the releases.
+      const willEnd = wasRequired || scope.isAdmin();
+      const isIdle = snapshots.get(pk).update.status === 'idle';
+      if (!scope.mayUse(pk) || !willEnd || !isIdle) continue;
+      snapshots.changeUpdate(pk, { status: 'progress', target, requiredAtStart: wasRequired });
+      arm(pk, UPDATE_PROGRESS_TIMEOUT - (Date.now() - began));
+      // It may have ended while the app was closed.
+      if (snapshots.get(pk).known === false) onRequirement(pk, false);
+      checkStatus(pk);
     }
   }
 
@@ -144,7 +163,7 @@ export function createFirmwareUpdates(
       snapshots.changeUpdate(pk, { status: 'idle', report: null, target: null });
     }
     const isEvidence = requiredAtStart === true || report === FINISHED;
-    if (!isNeeded && isEvidence && (RUNNING.includes(status) || status === 'uncertain')) {
+    if (!isNeeded && isEvidence && isUnsettled(status)) {
       settle(pk, isInstalled(pk) ? 'confirmed' : 'cleared');
     }
   }

@@ -27,13 +27,12 @@ function releaseVersion(release: unknown): number | null {
   return DECIMAL.test(String(version)) && Number.isFinite(number) ? number : null;
 }
 
-/** Both releases can be compared. */
+/** It can be compared with others. */
+export const isRelease = (value: unknown): value is FirmwareRelease =>
+  releaseVersion(value) !== null;
+
 export function validFirmwareResponse(data: unknown): data is PlainRecord & FirmwareMetadata {
-  return (
-    isPlainRecord(data) &&
-    releaseVersion(data['current']) !== null &&
-    releaseVersion(data['latest']) !== null
-  );
+  return isPlainRecord(data) && isRelease(data['current']) && isRelease(data['latest']);
 }
 
 /** Whether the installed release satisfies the target. Another release must be a newer one. */
