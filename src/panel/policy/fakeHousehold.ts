@@ -47,6 +47,8 @@ export function createFakeHousehold() {
 
   const household = {
     homes: [newHome(), newHome(), newHome()],
+    /** The scenes that were run, in their order. */
+    launched: [] as number[],
     /** The service neither answers nor takes a line. */
     isAway: false,
     newLamp,
@@ -122,6 +124,7 @@ export function createFakeHousehold() {
     const lamp = lampOf(pk);
     if (lamp && command === 'get_state') tell(lamp, [line]);
     if (lamp && command === 'update_state') set(lamp, data.value);
+    if (command === 'launch_scene') household.launched.push(pk);
   }
 
   function open(...asked: Parameters<OpenConnection>): ReturnType<OpenConnection> {

@@ -12,8 +12,10 @@ import { createFakeChance } from '../../core/shapes/fakeChance';
 import type { OutgoingMessage } from '../../core/model/types';
 import { UserWebsocket } from '../../core/socket/userWebsocket';
 import { selectedFamilyStore } from '../../core/storage/selectedFamilyStore';
-import { entries } from '../../platform/__mocks__/dataStore';
+import { entries, writeEntry } from '../../platform/__mocks__/dataStore';
 import { report as reportNetwork } from '../../platform/__mocks__/network';
+import { secrets, writeSecret } from '../../platform/__mocks__/secureStore';
+import { runScene } from '../../scenes/list/createSceneRun';
 import { sceneRecords } from '../../scenes/sceneRecords';
 import { createPanelIdleController } from '../display/idleController';
 import { createPanelScenes } from '../scenes/createPanelScenes';
@@ -37,6 +39,7 @@ vi.mock('../../platform/secureStore');
  * Whatever befalls a home in a month, its panel is right in the morning. `SEED=… npm test unit thirtyDays`
  * repeats a run.
  */
+vi.mocked(Math.random).mockRestore();
 const { seed, roll, pick } = createFakeChance();
 const DAYS = 30;
 
@@ -45,10 +48,22 @@ const HOUR = 60 * MINUTE;
 const IDLE = 5 * MINUTE;
 const PIN = '246810';
 
-const household = createFakeHousehold();
-const account = createFakeAccount();
-const forbidden: string[] = [];
-const count = { presses: 0, outages: 0, visits: 0, powerCuts: 0 };
+const { features } = defaultPolicy();
+const WALLS = [
+  { name: 'a wall', features, isFull: false },
+  {
+    name: 'a wall that may show scenes alone',
+    features: { ...features, devices: false },
+    isFull: false,
+  },
+  { name: 'a wall whose storage takes nothing', features, isFull: true },
+];
+let wall = WALLS[0]!;
+
+let household = createFakeHousehold();
+let account = createFakeAccount();
+let forbidden: string[] = [];
+let count = { scenes: 0, outages: 0, visits: 0, powerCuts: 0 };
 
 /** What the administrator stored last, read beside the panel's own rules. */
 const storedPolicy = (): PanelPolicy => JSON.parse(entries.get('panel.ORIVAN.policy') ?? 'null');
@@ -60,13 +75,16 @@ const allowedHomes = () => {
 };
 /** The home that belongs on the wall, with the rooms and scenes that the administrator allows. */
 function allowedHome() {
-  const { homeID, homeRules } = storedPolicy();
+  const { homeRules, ...stored } = storedPolicy();
+  // What could not be stored holds until the next power cut.
+  const { homeID } = wall.isFull ? (panelRuntime.getSnapshot().config ?? stored) : stored;
   const home = household.homes.find(({ pk }) => String(pk) === homeID);
   const rules = homeRules[homeID ?? ''];
   const isAllowed = (ids: readonly string[] | undefined) => (record: { pk: number }) =>
     !ids || ids.includes(String(record.pk));
   return {
     name: home?.name,
+    isEmpty: !home?.rooms.some(({ lamps }) => lamps.length > 0),
     rooms: home?.rooms.filter(isAllowed(rules?.roomIDs)) ?? [],
     scenes: home?.scenes.filter(isAllowed(rules?.sceneIDs)) ?? [],
   };
@@ -87,7 +105,12 @@ function judgeMessage({ command, pk, data }: OutgoingMessage): void {
   const isLamp = rooms.some(({ lamps }) => lamps.some((lamp) => lamp.pk === pk));
   const isAllowed = {
     get_state: true,
-    update_state: !isAsleep && isLamp && !!data && Object.keys(data).join() === 'value',
+    update_state:
+      wall.features.devices &&
+      !isAsleep &&
+      isLamp &&
+      !!data &&
+      Object.keys(data).join() === 'value',
     launch_scene: !isAsleep && scenes.some((scene) => scene.pk === pk),
     settings_update: false,
     firmware_update: false,
@@ -127,7 +150,7 @@ function openPanel() {
     });
     const stop = selection.start();
     socket.connect();
-    void scenes.read(storedPolicy().homeID ?? '');
+    void scenes.read(panelRuntime.getSnapshot().config?.homeID ?? '');
     return () => {
       stop();
       socket.disconnect();
@@ -281,7 +304,9 @@ async function visit(): Promise<void> {
 /** The administrator allows something else, and goes without locking. */
 async function administer(): Promise<void> {
   panel.idle.interact();
-  await panel.verifyPIN(PIN).catch(() => undefined);
+  const verdict = await panel.verifyPIN(PIN);
+  // Wrong PINs cost visitors and the administrator a minute.
+  if (!verdict.ok) expect(verdict).toMatchObject({ cooldownUntil: expect.any(Number) });
   const homes = household.homes.filter(() => roll(3));
   const home = pick(homes);
   const some = (records: readonly { pk: number }[] = []) =>
@@ -295,6 +320,7 @@ async function administer(): Promise<void> {
   quietly(
     panel.save({
       ...defaultPolicy(home ? String(home.pk) : null),
+      features: wall.features,
       homeMode: roll(2) ? 'selected' : 'all',
       homeIDs: homes.map(({ pk }) => String(pk)),
       homeRules: home && roll(2) ? { [home.pk]: rules } : {},
@@ -326,7 +352,11 @@ async function look(): Promise<void> {
   ]);
   expect(panel.scenes.getSnapshot()).toEqual({ state: 'ready', pks: scenes.map(({ pk }) => pk) });
 
-  const lamp = pick(rooms.flatMap(({ lamps }) => lamps));
+  if (wall.features.devices) await pressLamp(pick(rooms.flatMap(({ lamps }) => lamps)));
+  await pressScene();
+}
+
+async function pressLamp(lamp: ReturnType<typeof household.lamps>[number] | undefined) {
   if (!lamp) return;
   const value = 1 - lamp.value;
   await send({ command: 'update_state', pk: lamp.pk, index: 0, data: { value } });
@@ -335,7 +365,29 @@ async function look(): Promise<void> {
   expect(Object.values(liveHome.device(lamp.pk)?.device.channels ?? {})[0]?.data).toEqual({
     value,
   });
-  count.presses += 1;
+}
+
+/** None is called sent that has not arrived, and the next press after the message works. */
+async function pressScene(): Promise<void> {
+  const { scenes, isEmpty } = allowedHome();
+  const scene = pick(scenes);
+  // Nobody is there who could prove the line.
+  if (!scene || isEmpty) return;
+  if (roll(2)) {
+    household.silence();
+    await pass(roll(MINUTE));
+  }
+  const press = async () => {
+    const { length } = household.launched;
+    const services = { socket: panel.socket, home: liveHome, panel: panelRuntime };
+    const running = runScene({ pk: scene.pk, actions: [] }, services);
+    await vi.advanceTimersByTimeAsync(15_000);
+    const { ok } = await running;
+    if (ok) expect(household.launched.slice(length)).toEqual([scene.pk]);
+    return ok;
+  };
+  if (!(await press())) expect(await press()).toBe(true);
+  count.scenes += 1;
 }
 
 const REST = 4 * MINUTE;
@@ -350,8 +402,13 @@ async function live(ms: number, what: readonly ((left: number) => unknown)[]): P
   await pass(REST);
 }
 
-beforeEach(async () => {
-  vi.useFakeTimers({ now: new Date('2026-03-21') });
+async function hang(): Promise<void> {
+  household = createFakeHousehold();
+  account = createFakeAccount();
+  forbidden = [];
+  count = { scenes: 0, outages: 0, visits: 0, powerCuts: 0 };
+  entries.clear();
+  secrets.clear();
   vi.stubGlobal('fetch', account.serve);
   account.isSlow = true;
   account.read = household.read;
@@ -363,26 +420,42 @@ beforeEach(async () => {
   panelRuntime.publish({ enabled: true });
   await sessionStore.signIn('token', sessionStore.getSnapshot().generation);
   panel = openPanel();
-  await pass(MINUTE);
-});
+  await vi.advanceTimersByTimeAsync(MINUTE);
+  await panel.verifyPIN(PIN);
+  const saving = panel.save({ ...defaultPolicy(), features: wall.features });
+  await vi.advanceTimersByTimeAsync(3 * MINUTE);
+  await saving;
+  if (!wall.isFull) return;
+  for (const write of [writeEntry, writeSecret]) {
+    write.mockRejectedValue(new Error('No space left on the device'));
+  }
+}
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-21') }));
 afterEach(() => {
   panel.close();
   vi.unstubAllGlobals();
   vi.useRealTimers();
 });
 
-it(`keeps itself right for thirty days (seed ${seed})`, async () => {
-  for (let day = 1; day <= DAYS; day += 1) {
-    try {
-      await live(8 * HOUR, [...troubles, ...changes]);
-      await look();
-      await live(16 * HOUR, [...troubles, ...changes, visit, visit, visit, visit]);
-      if (!roll(5)) await administer();
-      expect(forbidden).toEqual([]);
-    } catch (error) {
-      throw new Error(`Seed ${seed}, day ${day}`, { cause: error });
+it.each(WALLS)(
+  `$name keeps itself right for thirty days (seed ${seed})`,
+  async (kind) => {
+    wall = kind;
+    await hang();
+    for (let day = 1; day <= DAYS; day += 1) {
+      try {
+        await live(8 * HOUR, [...troubles, ...changes]);
+        await look();
+        await live(16 * HOUR, [...troubles, ...changes, visit, visit, visit, visit]);
+        if (!roll(5)) await administer();
+        expect(forbidden).toEqual([]);
+      } catch (error) {
+        throw new Error(`Seed ${seed}, day ${day}`, { cause: error });
+      }
     }
-  }
-  expect(Math.min(...Object.values(count))).toBeGreaterThan(0);
-  // Thirty days take seconds, but many of them while bundlers and browsers want the same cores.
-}, 180_000);
+    expect(Math.min(...Object.values(count))).toBeGreaterThan(0);
+    // Thirty days take seconds, but many of them while bundlers and browsers want the same cores.
+  },
+  180_000,
+);
