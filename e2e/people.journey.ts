@@ -203,6 +203,44 @@ test('what a person asked for goes on when they leave, and a refusal reaches the
   await picture('not-done');
 });
 
+test('what a member may do shows by itself after a line that died right behind the change', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await signIn();
+  await button(page, text('home.familySetting')).click();
+  await memberOf(page).click();
+  const cut = async (change: string, reading: string) => {
+    const ends = [
+      await cloud.rule({ method: 'PUT', path: change, apply: true, drop: true }),
+      await cloud.rule({ method: 'GET', path: reading, drop: true }),
+    ];
+    return () => Promise.all(ends.map((end) => end()));
+  };
+
+  const lock = page.getByRole('radio', { name: text('access.lock') }).first();
+  await expect(lock).toBeEnabled();
+  const mendRooms = await cut('access/*', 'access/list/*');
+  await lock.click();
+  await expect(page.getByText(text('error.serverLoss')).first()).toBeVisible();
+  await expect(lock).not.toBeChecked();
+  await mendRooms();
+  await expect(lock).toBeChecked();
+
+  const admin = page.getByRole('switch', { name: text('home.familyAdmin') });
+  const mendRole = await cut('member/*', 'member/*');
+  await admin.click();
+  await button(page, text('public.accept')).click();
+  await expect(page.getByText(text('requestState.refreshFailed'))).toBeVisible();
+  await picture('member-role-unknown');
+  await mendRole();
+  await expect(admin).toBeChecked();
+  await expect(page.getByText(text('error.serverLoss'))).toHaveCount(0);
+});
+
 test('a new account makes its first home and room, and lets someone in to look', async ({
   page,
   browser,

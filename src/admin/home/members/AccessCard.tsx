@@ -75,6 +75,7 @@ function useAccessLevel(
     action: i18n.t('access.zoneLabel', { name: access.zone.name }),
   });
   const [isUnreadable, setUnreadable] = useState(false);
+  const [wanted, setWanted] = useState<AccessLevel>();
   // What the service took holds until the list is read again.
   const [taken, setTaken] = useState<{ instead: ZoneAccess; level: AccessLevel } | null>(null);
   const level = taken?.instead === access ? taken.level : access.level;
@@ -82,6 +83,7 @@ function useAccessLevel(
   async function change(next: AccessLevel) {
     if (next === level) return;
     setUnreadable(false);
+    setWanted(next);
     const reply = await whileChanging(() => request(memberPK, access.pk, { level: next }));
     if (!reply.ok) return;
     const { data } = reply;
@@ -91,7 +93,9 @@ function useAccessLevel(
       setUnreadable(true);
     }
   }
-  const error = isUnreadable ? i18n.t('requestState.invalidMessage') : errorMessage;
+  // The change may have been made though its reply was lost: then there is nothing to say.
+  const failure = level === wanted ? null : errorMessage;
+  const error = isUnreadable ? i18n.t('requestState.invalidMessage') : failure;
   return { level, change, isChanging: loading, error };
 }
 

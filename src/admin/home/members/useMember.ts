@@ -6,11 +6,19 @@ import { memberApi } from '../../../core/api/endpoints/memberApi';
 import { useWrite } from '../../../core/api/useWrite';
 import { useApiResource } from '../../../core/api/useApiResource';
 import type { ResourceId } from '../../../core/model/types';
+import { insist } from '../../../core/shapes/retry';
 import { useInteractionOwnerActive } from '../../../devices/interaction/useScreenInFront';
 import { i18n } from '../../../i18n/i18n';
 import { checkMember, isAccessList, nameOf } from './memberRecords';
 
 const neverEmpty = () => false;
+
+/** After a change of which nobody knows whether it was made: the line may be dead for seconds. */
+const readUntilAnswered = (read: () => Promise<ApiReply>) =>
+  insist(async () => {
+    const { ok, cancelled, status } = await read();
+    if (!ok && !cancelled && !status) throw new Error('No answer');
+  });
 
 /**
  * A member and what they may do, read afresh whenever the screen is looked at again. Role, rooms and
@@ -30,6 +38,7 @@ export function useMember(memberPK: ResourceId, edit: boolean) {
   });
   /** The service took a role that no reading has shown yet. */
   const [isUnverified, setUnverified] = useState(false);
+  const [wantedRole, setWantedRole] = useState<boolean>();
   const [changingRooms, setChangingRooms] = useState(0);
   const roomReadings = useRef(0);
 
@@ -38,7 +47,9 @@ export function useMember(memberPK: ResourceId, edit: boolean) {
   const isAdmin = member.data?.is_admin;
 
   async function read() {
-    if ((await readMember(memberPK)).ok) setUnverified(false);
+    const reply = await readMember(memberPK);
+    if (reply.ok) setUnverified(false);
+    return reply;
   }
 
   useEffect(() => {
@@ -58,9 +69,11 @@ export function useMember(memberPK: ResourceId, edit: boolean) {
   const isLocked = !mayEdit || isBusy || isUnverified || member.errorMessage !== null;
 
   async function setAdmin(is_admin: boolean) {
-    if (!(await role.request(memberPK, { is_admin })).ok) return;
-    setUnverified(true);
-    await read();
+    setWantedRole(is_admin);
+    const { ok, cancelled } = await role.request(memberPK, { is_admin });
+    if (cancelled) return;
+    setUnverified(ok);
+    await readUntilAnswered(read);
   }
 
   async function whileChangingRoom(change: () => Promise<ApiReply>): Promise<ApiReply> {
@@ -68,8 +81,9 @@ export function useMember(memberPK: ResourceId, edit: boolean) {
     setChangingRooms((count) => count + 1);
     const reply = await change();
     setChangingRooms((count) => count - 1);
-    // The phone slept: nobody knows whether the list was read before the change or after it.
-    if (roomReadings.current !== readings) void readRooms(memberPK);
+    // After a sleep nobody knows whether the list was read before the change or after it.
+    const isKnown = reply.ok && roomReadings.current === readings;
+    if (!isKnown && !reply.cancelled) void readUntilAnswered(() => readRooms(memberPK));
     return reply;
   }
 
@@ -86,7 +100,7 @@ export function useMember(memberPK: ResourceId, edit: boolean) {
     isChangingRole: role.loading || member.refreshing,
     areRoomsLocked: isLocked || rooms.refreshing || rooms.errorMessage !== null,
     isLocked: isLocked || changingRooms > 0,
-    error: role.errorMessage ?? removal.errorMessage,
+    error: (isAdmin === wantedRole ? null : role.errorMessage) ?? removal.errorMessage,
     read,
     setAdmin,
     remove,
