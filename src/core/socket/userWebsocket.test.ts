@@ -255,6 +255,44 @@ describe('the connection', () => {
     }
   });
 
+  it('that is dead never passes for one that carried a scene, however long it has been dead', async () => {
+    const report = JSON.stringify({ command: 'new_state', registration: { pk: 7 } });
+    let dead: unknown = null;
+    let hasRun = false;
+    const phone = new UserWebsocket((address, events) => {
+      const connection = network.open(address, events);
+      const line = latest();
+      setTimeout(() => line.alive && line.accept(), 40);
+      return {
+        ...connection,
+        send(text) {
+          connection.send(text);
+          if (line === dead) return;
+          if (text.includes('launch_scene')) hasRun = true;
+          else setTimeout(() => line.alive && events.onMessage(report), 40);
+        },
+      };
+    });
+    const press = async () => {
+      hasRun = false;
+      const sending = phone.send({ command: 'launch_scene', pk: 9 });
+      const arriving = sending.then(({ ok }) => ok && phone.hasArrived());
+      await vi.advanceTimersByTimeAsync(10_000);
+      expect(await arriving).toBe(hasRun);
+      return hasRun;
+    };
+    showHome();
+    phone.connect();
+    await vi.advanceTimersByTimeAsync(1000);
+    for (let seconds = 0; seconds <= 60; seconds += 1) {
+      dead = latest();
+      await vi.advanceTimersByTimeAsync(seconds * 1000);
+      await press();
+      expect([seconds, await press()]).toEqual([seconds, true]);
+    }
+    phone.disconnect();
+  });
+
   it('that is silent stands where the policy of a wall panel allows no question', async () => {
     client.connect();
     latest().accept();
