@@ -47,6 +47,7 @@ function failureText(failure: ApiFailure): string {
   const own = errorText(failure);
   if (own) return own;
   if (status === 403) return i18n.t('requestState.permissionMessage');
+  if (status === 404) return i18n.t('error.gone');
   if (CONNECTION_PROBLEMS.includes(problem)) return i18n.t('error.serverLoss');
   return i18n.t('error.badRequest');
 }

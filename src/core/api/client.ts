@@ -1,10 +1,11 @@
 import { isConnected } from '../../platform/network';
 import { appConfig } from '../config/appConfig';
+import { liveHome } from '../family/liveHome';
 import { sessionStore } from '../session/sessionStore';
 import { createTurns } from '../shapes/queue';
-import { createTransport, type Method } from './http';
+import { createTransport, isAccessRefused, type Method, type Send } from './http';
 import { type GuardedApi, installPanelBoundary } from './panelBoundary';
-import { thingOf } from './path';
+import { isInHome, thingOf } from './path';
 import type { ApiRequestOptions, ApiResponse } from './response';
 import { installSessionBoundary } from './sessionBoundary';
 
@@ -18,6 +19,13 @@ const transport = createTransport({
   isConnected,
 });
 const guarded = installPanelBoundary(installSessionBoundary(transport, sessionStore));
+
+/** What others deleted or took away must not stay on the screen: the home is read anew. */
+const send: Send = async (method, path, body, options) => {
+  const reply = await guarded.send(method, path, body, options);
+  if (isAccessRefused(reply) && isInHome(path)) liveHome.doubt();
+  return reply;
+};
 
 const forReading = (options: ApiRequestOptions = {}): ApiRequestOptions => ({
   ...options,
@@ -37,16 +45,12 @@ const callsOf = (sessionGeneration?: number): Api => {
   const bound = (options?: ApiRequestOptions) =>
     sessionGeneration === undefined ? options : { sessionGeneration, ...options };
   return {
-    get: (path, query, options) => guarded.send('get', path, query, forReading(bound(options))),
-    head: (path, query, options) => guarded.send('head', path, query, bound(options)),
-    post: (path, body, options) => guarded.send('post', path, body, bound(options)),
-    put: (path, body, options) => guarded.send('put', path, body, bound(options)),
-    patch: (path, body, options) => guarded.send('patch', path, body, bound(options)),
-    delete: async (path, query, options) => {
-      const reply = await guarded.send('delete', path, query, bound(options));
-      // A browser repeats a request whose reply was lost: the first one has deleted the thing by then.
-      return reply.status === 404 ? { ok: true, status: 404, problem: null, data: {} } : reply;
-    },
+    get: (path, query, options) => send('get', path, query, forReading(bound(options))),
+    head: (path, query, options) => send('head', path, query, bound(options)),
+    post: (path, body, options) => send('post', path, body, bound(options)),
+    put: (path, body, options) => send('put', path, body, bound(options)),
+    patch: (path, body, options) => send('patch', path, body, bound(options)),
+    delete: (path, query, options) => send('delete', path, query, bound(options)),
   };
 };
 

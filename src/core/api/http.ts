@@ -45,7 +45,7 @@ export const FORBIDDEN = {
 export const GONE = { ...FORBIDDEN, status: 404 } as const satisfies ApiFailure;
 
 /** The service says that the caller may not, or may no longer, see something. */
-export const isAccessRefused = ({ status }: ApiResponse): boolean =>
+export const isAccessRefused = ({ status }: Pick<ApiResponse, 'status'>): boolean =>
   status === 403 || status === 404;
 
 export function createTransport(settings: TransportSettings): Send {

@@ -1,7 +1,9 @@
+import { liveHome } from '../family/liveHome';
 import { isPlainRecord, isResourceID } from '../model/records';
 import type { PlainRecord, ResourceId } from '../model/types';
 import { inTurn } from './client';
 import { FORBIDDEN } from './http';
+import { path } from './path';
 import type { ApiRequestOptions, ApiResponse } from './response';
 
 type Read<T = unknown> = () => Promise<ApiResponse<T>>;
@@ -25,15 +27,21 @@ export async function unlessDone<T>(
 /** For `unlessDone` after a deletion. */
 export const ifGone = ({ status }: ApiResponse) => (status === 404 ? {} : undefined);
 
-/** Deletes what can be read at the same address. */
+/**
+ * Deletes what can be read at the same address. Whoever was removed from the home finds nothing there
+ * either, though it still exists: it is gone only from a home that can still be read.
+ */
 export const deleteAt = (address: string, options?: ApiRequestOptions) =>
-  inTurn(address, async (calls) =>
-    unlessDone(
-      await calls.delete(address, undefined, options),
-      () => calls.get(address, undefined, options),
-      ifGone,
-    ),
-  );
+  inTurn(address, async (calls) => {
+    const read = async () => {
+      const now = await calls.get(address, undefined, options);
+      const { family } = liveHome.getSnapshot();
+      if (now.status !== 404 || !family) return now;
+      const home = await calls.get(path`zone/list/${family.pk}`, undefined, options);
+      return home.ok ? now : FORBIDDEN;
+    };
+    return unlessDone(await calls.delete(address, undefined, options), read, ifGone);
+  });
 
 /** A change of a record that the service wants whole. */
 export interface Overwrite<Now, Body> {

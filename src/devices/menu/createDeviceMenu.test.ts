@@ -82,6 +82,13 @@ describe('the menu of a screen', () => {
     expect([test.state().isOpen, test.requestDetail.mock.calls.length]).toEqual([false, 2]);
   });
 
+  it('closes with the word that the device is gone, which others may have deleted', async () => {
+    const test = setUp();
+    test.requestDetail.mockResolvedValue(refused(404));
+    await open(test);
+    expect([test.state().isOpen, test.warn.mock.calls]).toEqual([false, [['error.gone']]]);
+  });
+
   it('waits while the home is read, and closes with its screen, its right or its device', async () => {
     const test = setUp();
     test.home.beginLoad();

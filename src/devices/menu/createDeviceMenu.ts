@@ -125,8 +125,13 @@ export function createDeviceMenu(ports: DeviceMenuPorts) {
     return true;
   }
 
-  /** The menu itself says what went wrong, and offers another try. */
+  /** The menu itself says what went wrong, and offers another try, unless the device has gone. */
   function fail({ status }: ApiResponse): false {
+    if (status === 404) {
+      close();
+      ports.warn('error.gone');
+      return false;
+    }
     const isForbidden = status === 403;
     change({
       isOpen: true,

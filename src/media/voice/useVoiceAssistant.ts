@@ -1,7 +1,5 @@
 import { useEffect, useState } from 'react';
 import { voiceAssistantApi } from '../../core/api/endpoints/voiceAssistantApi';
-import { isAccessRefused } from '../../core/api/http';
-import { liveHome } from '../../core/family/liveHome';
 import type { ResourceId } from '../../core/model/types';
 import { useStore } from '../../core/shapes/useStore';
 import { requestMicrophone, setAudioMode } from '../../platform/audioRecorder';
@@ -35,10 +33,7 @@ export function useVoiceAssistant(familyPK: ResourceId): [VoiceState, VoiceAssis
         const form = new FormData();
         form.append('family_id', String(familyPK));
         await appendFile(form, 'audio', recording);
-        const reply = await voiceAssistantApi.sendVoiceCommand(form, options);
-        // The person may have lost the whole home: it is read again.
-        if (isAccessRefused(reply)) liveHome.doubt();
-        return reply;
+        return voiceAssistantApi.sendVoiceCommand(form, options);
       },
     }),
   );

@@ -379,7 +379,8 @@ async function pressScene(): Promise<void> {
   }
   const press = async () => {
     const { length } = household.launched;
-    const services = { socket: panel.socket, home: liveHome, panel: panelRuntime };
+    const { socket } = panel;
+    const services = { socket, home: liveHome, panel: panelRuntime, onSilent: liveHome.doubt };
     const running = runScene({ pk: scene.pk, actions: [] }, services);
     await vi.advanceTimersByTimeAsync(15_000);
     const { ok } = await running;

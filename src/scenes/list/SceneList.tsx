@@ -42,7 +42,12 @@ export function SceneList({ familyPK }: { familyPK: ResourceId }) {
         <View style={[styles.row, { gap, paddingBottom: gap, flexDirection: row() }]}>
           {pks.map((pk) => (
             <View key={pk} style={{ width: itemWidth }}>
-              <SceneListItem pk={pk} canEdit onDeleted={() => void remove(pk)} />
+              <SceneListItem
+                pk={pk}
+                canEdit
+                onDeleted={() => void remove(pk)}
+                onSilent={() => void request()}
+              />
             </View>
           ))}
         </View>

@@ -39,6 +39,8 @@ interface Props {
   /** A wall panel neither switches nor changes scenes. */
   runOnly?: boolean;
   onDeleted?: () => void;
+  /** The scene was run, and nothing happened: others may have changed the list. */
+  onSilent?: () => void;
 }
 
 export function SceneListItem({ pk, ...rest }: Props) {
@@ -52,10 +54,11 @@ function SceneCard({
   canEdit = false,
   runOnly = false,
   onDeleted,
+  onSilent,
 }: Omit<Props, 'pk'> & { scene: Scene }) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
-  const run = useSceneRun(scene);
+  const run = useSceneRun(scene, onSilent);
   const automatic = useAutomaticRun(scene);
   const deletion = useWrite(deleteForSure, {
     action: i18n.t('confirm.deleteSceneTitle'),
@@ -66,8 +69,7 @@ function SceneCard({
 
   async function deleteScene(): Promise<void> {
     const reply = await deletion.request(scene);
-    // 404: somebody else has deleted the scene already.
-    if (reply.ok || reply.status === 404) onDeleted?.();
+    if (reply.ok) onDeleted?.();
   }
 
   const failure = automatic.errorMessage ?? deletion.errorMessage ?? run.errorMessage;
@@ -137,14 +139,17 @@ const deleteForSure = async ({ pk, familyPK }: Scene) =>
     (now) => (now.ok && now.data === null ? {} : undefined),
   );
 
-const runOverSocket = (scene: Scene) =>
-  runScene(scene, {
-    socket: UserWebsocket.getInstance(),
-    home: liveHome,
-    panel: panelRuntime,
-  });
-
-function useSceneRun({ name }: Scene) {
+function useSceneRun({ name }: Scene, onSilent?: () => void) {
+  const runOverSocket = (scene: Scene) =>
+    runScene(scene, {
+      socket: UserWebsocket.getInstance(),
+      home: liveHome,
+      panel: panelRuntime,
+      onSilent() {
+        liveHome.doubt();
+        onSilent?.();
+      },
+    });
   const { request, errorMessage } = useWrite(runOverSocket, {
     action: i18n.t('scenes.manualRun'),
     name,

@@ -23,14 +23,13 @@ function setUp() {
   home.takeHome({ pk: 1, name: 'Home', zones }, home.moment());
   home.show({ isShown: true, isConfirmed: true });
   const socket = { send: vi.fn(async () => SENT), hasArrived: vi.fn(async () => true) };
-  const doubted = vi.fn();
-  home.whenDoubted(doubted);
+  const onSilent = vi.fn();
   return {
     home,
     panel,
     socket,
-    doubted,
-    run: () => runScene(SCENE, { socket, home, panel }),
+    onSilent,
+    run: () => runScene(SCENE, { socket, home, panel, onSilent }),
     report: (version: number) =>
       home.takeReport({ pk: 7, device: { channels: channels(version) } }),
   };
@@ -55,17 +54,17 @@ describe('a scene', () => {
     expect(socket.send).toHaveBeenCalledOnce();
   });
 
-  it('has the home read anew when none of its devices reports: it may be gone', async () => {
-    const { run, report, doubted } = setUp();
+  it('tells when none of its devices reports: it may be gone', async () => {
+    const { run, report, onSilent } = setUp();
     await run();
     report(2);
     vi.advanceTimersByTime(5000);
-    expect(doubted).not.toHaveBeenCalled();
+    expect(onSilent).not.toHaveBeenCalled();
     await run();
     // What a device answers to a question tells nothing new.
     report(2);
     vi.advanceTimersByTime(5000);
-    expect(doubted).toHaveBeenCalledOnce();
+    expect(onSilent).toHaveBeenCalledOnce();
   });
 
   it('waits while a wall panel checks its home', async () => {

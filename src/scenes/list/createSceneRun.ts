@@ -17,8 +17,10 @@ type ScenePress = Pick<Scene, 'pk' | 'actions'>;
 
 interface Services {
   socket: Pick<UserWebsocket, 'send' | 'hasArrived'>;
-  home: Pick<LiveHome, 'getSnapshot' | 'confirmed' | 'doubt'>;
+  home: Pick<LiveHome, 'getSnapshot' | 'confirmed'>;
   panel: Pick<typeof panelRuntime, 'getSnapshot' | 'capture'>;
+  /** No device reported anything: the scene may be gone, or no longer be the user's to run. */
+  onSilent: () => void;
 }
 
 /**
@@ -27,7 +29,7 @@ interface Services {
  */
 export async function runScene(
   { pk, actions }: ScenePress,
-  { socket, home, panel }: Services,
+  { socket, home, panel, onSilent }: Services,
 ): Promise<ApiResponse> {
   const channels = actions.map(({ channel }) => channel);
   const driven = () =>
@@ -47,8 +49,7 @@ export async function runScene(
   if (!(await socket.hasArrived())) return failure(i18n.t('scenes.manualRunUnanswered'));
   setTimeout(() => {
     const isAnyNews = driven().some((device, at) => device !== before[at]);
-    // Nothing runs a scene that was deleted, or that is no longer the user's to run.
-    if (!isAnyNews) home.doubt();
+    if (!isAnyNews) onSilent();
   }, REPORTS_DUE);
   return { ok: true, data: null };
 }

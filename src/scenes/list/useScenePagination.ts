@@ -42,8 +42,6 @@ export function useScenePagination(familyPK: ResourceId) {
     if (connected) void pages.refresh();
   }, [connected, pages]);
 
-  useEffect(() => liveHome.whenDoubted(() => void pages.refresh()), [pages]);
-
   const { data, status, nextPage, errorResponse, moreError } = useStore(pages);
   useEffect(() => followScenes(data ?? []), [data]);
   const { refresh, cancel, loadMore, retryMore, remove, startOver } = pages;
@@ -82,6 +80,7 @@ const CONNECTION_PROBLEMS: readonly string[] = [
 
 function failureMessage(failure: ApiFailure): string {
   if (failure.status === 403) return i18n.t('requestState.permissionMessage');
+  if (failure.status === 404) return i18n.t('error.gone');
   if (failure.problem === 'INVALID_RESPONSE') return i18n.t('requestState.invalidMessage');
   if (CONNECTION_PROBLEMS.includes(failure.problem)) return i18n.t('error.serverLoss');
   return errorText(failure) ?? i18n.t('requestState.errorMessage');

@@ -1,3 +1,4 @@
+import { isAccessRefused } from '../../../core/api/http';
 import type { ApiRequestOptions, ApiResponse } from '../../../core/api/response';
 import type { SettingField } from '../../../core/model/deviceKinds';
 import { readSettingsFeedback, registrationSettingsSpec } from '../../../core/model/settings';
@@ -66,7 +67,7 @@ export function createDeviceSettings(
     const isRead = await line.confirmed(limit.signal);
     const reply = isRead ? await requestDetail(pk, { signal: limit.signal }) : null;
     clearTimeout(timer);
-    if (!reply?.ok) return reply?.status === 403 ? 'permission' : 'error';
+    if (!reply?.ok) return reply && isAccessRefused(reply) ? 'permission' : 'error';
     const registration = line.device();
     const isValid =
       !limit.signal.aborted &&

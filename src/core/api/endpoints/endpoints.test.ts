@@ -212,6 +212,7 @@ it('puts a change of a device over what others made of it', async () => {
   expect(service.mock.lastCall?.[1].body).toBe('{"name":"Floor lamp","zone_pk":11}');
 });
 
+const newDevice = { module_info: {}, family_pk: 1, reg_id: 'a' };
 const number = { phone_number: '77', country: 1, reason: 2, code: '1' } as const;
 
 it.each<[string, () => Promise<ApiResponse>, Record<string, Answer>, boolean]>([
@@ -292,8 +293,32 @@ it('tells the live home whatever the service answers about a device', async () =
   answers.set('registration/3', [200, { ...lamp, name: 'Floor lamp' }]);
   await registrationApi.getRegistration(3);
   expect(liveHome.device(3)?.name).toBe('Floor lamp');
-  // The browser repeated a request whose reply was lost: the device had gone with the first one.
   answers.set('registration/3', [404, {}]);
+  // Whoever was removed from the home finds nothing either, though it still exists.
+  answers.set('zone/list/1', [404, {}]);
+  expect(await registrationApi.deleteRegistration(3)).toMatchObject({ ok: false, status: 404 });
+  expect(liveHome.device(3)).not.toBeNull();
+  // The browser repeated a request whose reply was lost: the device had gone with the first one.
+  answers.delete('zone/list/1');
   expect(await registrationApi.deleteRegistration(3)).toMatchObject({ ok: true });
   expect(liveHome.device(3)).toBeNull();
+});
+
+it.each<[string, number, () => Promise<ApiResponse>, doubts: number]>([
+  ['a device that is gone', 404, () => registrationApi.getRegistration(3), 1],
+  ['a scene that is not the user’s any more', 403, () => sceneApi.toggleScene(5, true), 1],
+  ['a scene that a removed user deletes', 404, () => sceneApi.deleteScene(5), 1],
+  ['the home itself', 404, () => familyApi.getFamilyDeep(1), 0],
+  ['a new device', 403, () => registrationApi.createRegistration(newDevice), 0],
+  ['a device, for the moment', 500, () => registrationApi.getRegistration(3), 0],
+])('has the home read anew when the service refuses %s', async (_, status, ask, doubts) => {
+  const registrations = ['registration/3', 'registration/0'];
+  const scenes = ['v1/scene/5/toggle', 'scene/5'];
+  for (const path of [...registrations, ...scenes, 'family/deep/1'])
+    answers.set(path, [status, {}]);
+  const doubted = vi.fn();
+  const stop = liveHome.whenDoubted(doubted);
+  expect(await ask()).toMatchObject({ ok: false });
+  stop();
+  expect(doubted).toHaveBeenCalledTimes(doubts);
 });

@@ -84,7 +84,11 @@ export const familyApi = {
   ) {
     const address = path`family/${pk}`;
     const reply = inTurn(address, (calls) => {
-      const read = () => readListed(calls.get(LIST, undefined, options), pk);
+      const read = async () => {
+        const home = await readListed(calls.get(LIST, undefined, options), pk);
+        if (isAccessRefused(home)) liveHome.doubt();
+        return home;
+      };
       const write = (body: FormData) => calls.put(address, body, options);
       return overwrite({ read, write }, change);
     });

@@ -1,3 +1,4 @@
+import { isAccessRefused } from '../../../core/api/http';
 import type { ApiResponse } from '../../../core/api/response';
 import type { ResourceId } from '../../../core/model/types';
 import { CANCELLED, type Cancelled, createBoundedReads } from './boundedReads';
@@ -118,14 +119,14 @@ export function createFirmwareReads(
   };
 }
 
-const errorOf = ({ status }: ApiResponse) => (status === 403 ? 'permission' : 'unavailable');
+const errorOf = (reply: ApiResponse) => (isAccessRefused(reply) ? 'permission' : 'unavailable');
 
 /** The last valid releases stay on show after a failure, unless they are not for this person. */
 function releasesOf(reply: ApiResponse) {
   if (reply.ok && validFirmwareResponse(reply.data)) {
     return { metadataStatus: 'ready', metadata: readFirmwareMetadata(reply.data) } as const;
   }
-  return reply.status === 403
+  return isAccessRefused(reply)
     ? ({ metadataStatus: 'permission', metadata: null } as const)
     : ({ metadataStatus: 'error' } as const);
 }

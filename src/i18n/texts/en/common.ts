@@ -139,6 +139,7 @@ export const error = {
   codeType: 'The validation code is a 6-digit English number.',
   codeIncorrect: 'The validation code is incorrect.',
   badRequest: 'An error has occurred.',
+  gone: 'This no longer exists, or you no longer have access to it.',
   serverLoss: 'Communication was not established.',
   tooManyRequests: 'Too many attempts. Try again in a moment.',
   actionOn: '%{action} “%{name}”',

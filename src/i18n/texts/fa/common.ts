@@ -143,6 +143,7 @@ export const error: Translated<typeof en.error> = {
   codeType: 'کد تأیید باید ۶ رقم انگلیسی باشد.',
   codeIncorrect: 'کد تأیید درست نیست.',
   badRequest: 'خطایی رخ داد.',
+  gone: 'این مورد دیگر وجود ندارد، یا دیگر به آن دسترسی ندارید.',
   serverLoss: 'ارتباط با سرور برقرار نشد.',
   tooManyRequests: 'تعداد درخواست‌ها زیاد است. کمی بعد دوباره تلاش کنید.',
   actionOn: '%{action} «%{name}»',

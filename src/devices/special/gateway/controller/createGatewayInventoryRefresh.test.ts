@@ -53,7 +53,7 @@ it.each<[string, Read[], number]>([
   ['changed', [gateway({ title: 'a' }), gateway({ title: 'b' }), gateway({ title: 'c' })], 3],
   ['changed', [gateway({}, 3), gateway({}, 2), gateway({}, 1)], 3],
   ['permission', [403], 1],
-  ['unavailable', [404], 1],
+  ['permission', [404], 1],
   ['unavailable', [gateway(), 500], 2],
   ['identity', [gateway({}, 1, { mac_address: '02:00:00:00:00:99' })], 1],
   ['offline', [gateway({}, 1, { is_online: false })], 1],

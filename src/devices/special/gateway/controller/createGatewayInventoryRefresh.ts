@@ -1,3 +1,4 @@
+import { isAccessRefused } from '../../../../core/api/http';
 import type { ApiRequestOptions } from '../../../../core/api/response';
 import { deviceKindOf } from '../../../../core/model/deviceKinds';
 import type { Registration, ResourceId } from '../../../../core/model/types';
@@ -115,7 +116,7 @@ export function createGatewayInventoryRefresh({
     const { pk, registrationOwner } = current.owner;
     const { signal } = current.requests;
     const reply = await requestDetail(pk, { signal, timeout: GATEWAY_INVENTORY_TIMEOUT });
-    if (!reply.ok) return reply.status === 403 ? 'permission' : 'unavailable';
+    if (!reply.ok) return isAccessRefused(reply) ? 'permission' : 'unavailable';
     const { data } = reply;
     const isSame = gatewayInventoryOwner(data) === registrationOwner;
     if (!isSame || deviceKindOf(data).name !== 'modbus') return 'identity';
