@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { sizes } from './pictures.ts';
 import { loseNetwork } from './powerCut.ts';
+import { SETTLED, tapAtOnce } from './taps.ts';
 
 test.use({ edition: 'panel', viewport: sizes.tablet });
 
@@ -64,8 +65,12 @@ test('music is found, searched and played, also from another tab', async ({
 
   await page.getByRole('tab', { name: text('app.home') }).click();
   await pause.click();
-  await expect(page.getByRole('button', { name: text('music.play'), exact: true })).toBeVisible();
+  const play = page.getByRole('button', { name: text('music.play'), exact: true });
+  await expect(play).toBeVisible();
   await picture('music-small-player');
+  await tapAtOnce(page, play, 'mouse', [200]);
+  await page.waitForTimeout(SETTLED);
+  await expect(pause).toBeVisible();
   await page.getByRole('button', { name: new RegExp(`^${text('music.nowPlaying')}`) }).click();
   await expect(page.getByRole('heading', { name: text('music.title') })).toBeVisible();
 });

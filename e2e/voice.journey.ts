@@ -4,6 +4,7 @@ import { findBarriers } from './accessibility.ts';
 import type { CloudControls } from './cloudControls.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
+import { tapAtOnce } from './taps.ts';
 
 test.use({ ownHomes: true });
 
@@ -47,7 +48,8 @@ test('a spoken wish is understood, carried out, and answered in words and sound'
   await signIn();
   const room = page.getByRole('listitem', { name: new RegExp(named('Living room')) });
   await expect(room).toContainText(/[0۰]\/(14|۱۴)/);
-  await record(page, text);
+  // The second tap of a double one does not send what nobody has said yet.
+  await tapAtOnce(page, button(page, text), 'mouse', [250]);
   await expect(page.getByRole('timer')).toHaveText(/[1۱]/);
   await picture('voice-recording');
   await button(page, text, 'home.voice.stopRecording').click();
@@ -63,6 +65,27 @@ test('a spoken wish is understood, carried out, and answered in words and sound'
   ]);
   await card.getByRole('button', { name: text('home.voice.dismiss') }).click();
   await expect(card).toHaveCount(0);
+});
+
+test('a wish goes on when the person leaves, and its answer follows them', async ({
+  page,
+  signIn,
+  cloud,
+  text,
+  picture,
+}) => {
+  await signIn();
+  const release = await cloud.rule({ path: COMMAND, hold: true });
+  await record(page, text);
+  await button(page, text, 'home.voice.stopRecording').click();
+  await expect(button(page, text, 'home.voice.processing')).toBeVisible();
+  await page.getByRole('listitem', { name: new RegExp(named('Living room')) }).click();
+  await expect(page.getByRole('heading', { name: named('Living room') })).toBeVisible();
+  await release();
+  await expect(page.getByRole('log')).toContainText(text('home.voice.statusSuccess'));
+  await picture('voice-answer-elsewhere');
+  await page.goBack();
+  await expect(button(page, text)).toBeEnabled();
 });
 
 test('says what went wrong, and can be asked again at once', async ({

@@ -32,7 +32,7 @@ export function VoiceAssistantControl({ familyPK }: { familyPK: ResourceId }) {
   const { theme } = useActiveTheme();
   const styles = useThemedStyles(makeStyles);
   const still = useReducedMotion();
-  const [{ phase, elapsed, result, playbackError }, assistant] = useVoiceAssistant(familyPK);
+  const [{ phase, elapsed, result, playbackError }, assistant] = useVoiceAssistant();
   const isRecording = phase === 'recording';
   const isBusy = phase === 'preparing' || phase === 'processing';
   useAnnouncement(isRecording ? i18n.t('home.voice.recordingStarted') : null);
@@ -73,7 +73,9 @@ export function VoiceAssistantControl({ familyPK }: { familyPK: ResourceId }) {
           accessibilityHint={i18n.t('home.voice.tapHint')}
           accessibilityState={{ selected: isRecording }}
           busy={isBusy}
-          onPress={assistant.press}
+          // The second tap of a double one neither sends a recording that has just begun, nor begins one.
+          purpose={isRecording ? 'send' : 'record'}
+          onPress={() => assistant.press(familyPK)}
           pressedStyle={styles.pressed}
           style={[
             styles.button,

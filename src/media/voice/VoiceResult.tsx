@@ -15,7 +15,12 @@ import { AppIconButton } from '../../ui/buttons/AppIconButton';
 import { AppPressable } from '../../ui/buttons/AppPressable';
 import { AppIcon, type IconName } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
-import { type VoiceCommandResult, voiceStatusPresentation, voiceToneColor } from './voiceStatus';
+import {
+  type VoiceCommandResult,
+  voiceReplyOf,
+  voiceStatusPresentation,
+  voiceToneColor,
+} from './voiceStatus';
 
 interface Props {
   result: VoiceCommandResult;
@@ -31,13 +36,12 @@ export function VoiceResult({ result, playbackError, onRetryPlayback, onDismiss 
   const styles = useThemedStyles(makeStyles);
   const navigation = useNavigation();
   const { height } = useWindowDimensions();
-  const { tone, icon, labelKey, messageKey } = voiceStatusPresentation(result.status);
+  const { tone, icon, labelKey } = voiceStatusPresentation(result.status);
   const color = voiceToneColor(tone, theme);
   const label = i18n.t(labelKey);
   const isRefused = result.status === 'PERMISSION_DENIED';
   const isPanel = usePanelPolicy().enabled;
-  const message = messageKey ? i18n.t(messageKey) : result.replyText;
-  const reply = isRefused && isPanel ? panelText('microphoneRefused') : message;
+  const reply = isRefused && isPanel ? panelText('microphoneRefused') : voiceReplyOf(result);
   useAnnouncement([label, result.transcript, reply].filter(Boolean).join('. '));
 
   return (

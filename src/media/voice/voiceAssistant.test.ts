@@ -11,6 +11,7 @@ const REPLY = {
   reply_audio_base64: 'SUQz',
 };
 const answered = (data: unknown): ApiResponse => ({ ok: true, data });
+const HOME = 1;
 const PLAYING = { isLoaded: true, isPlaying: true };
 
 /** Lets everything that waits for nothing but promises go on. */
@@ -20,7 +21,7 @@ function createWorld() {
   /** What happened to the audio, the microphone, the files and the sounds, in order. */
   const log: string[] = [];
   const news = new Set<() => void>();
-  const scope = { isSame: true, isOpen: true };
+  const scope = { isSame: true, isOpen: true, isCovered: false };
   const leases: (VoiceLease & { isValid: boolean; ends: string[] })[] = [];
   const sounds: ((status: AudioPlaybackStatus) => void)[] = [];
 
@@ -79,10 +80,12 @@ function createWorld() {
       release: vi.fn(async () => void log.push('silence')),
     },
     send: vi.fn(async (): Promise<ApiResponse> => answered(REPLY)),
+    isCovered: () => scope.isCovered,
+    tell: vi.fn(),
   };
 
   const assistant = createVoiceAssistant(tools);
-  const stop = assistant.start();
+  const stop = assistant.appear();
   return {
     ...tools,
     assistant,
@@ -97,7 +100,7 @@ function createWorld() {
       news.forEach((listener) => listener());
     },
     async press() {
-      assistant.press();
+      assistant.press(HOME);
       await settle();
     },
   };
@@ -123,6 +126,7 @@ it('records between two presses, sends it as what it is, and answers in words an
   await world.press();
   expect(world.send.mock.calls).toMatchObject([
     [
+      HOME,
       { uri: 'blob:1', name: 'voice-command.webm', type: 'audio/webm' },
       { sessionGeneration: 7, signal: expect.any(AbortSignal) },
     ],
@@ -151,15 +155,15 @@ it('stops by itself after 10 s and sends once, also when somebody presses just t
   await vi.advanceTimersByTimeAsync(9999);
   expect(world.phase()).toBe('recording');
   vi.advanceTimersByTime(1);
-  world.assistant.press();
+  world.assistant.press(HOME);
   await settle();
   expect(world.send).toHaveBeenCalledTimes(1);
   expect(world.assistant.getSnapshot().elapsed).toBeLessThanOrEqual(10);
 });
 
 it('starts once for two quick presses', async () => {
-  world.assistant.press();
-  world.assistant.press();
+  world.assistant.press(HOME);
+  world.assistant.press(HOME);
   await settle();
   expect(world.beginVoice).toHaveBeenCalledTimes(1);
   expect(world.phase()).toBe('recording');
@@ -276,7 +280,7 @@ it.each([
 });
 
 describe('what comes in between', () => {
-  const steps = ['preparing', 'recording', 'processing', 'result'] as const;
+  const steps = ['preparing', 'recording', 'result'] as const;
   const events = {
     'the app goes to the background': () => world.change({ isOpen: false }),
     'another person signs in': () => world.change({ isSame: false }),
@@ -285,18 +289,13 @@ describe('what comes in between', () => {
 
   it.each(
     steps.flatMap((step) => Object.entries(events).map((event) => [step, ...event] as const)),
-  )('while %s, %s: nothing stays behind and no late answer shows', async (step, _, happen) => {
-    let reply = (_: ApiResponse) => {};
-    if (step === 'processing') {
-      world.send.mockReturnValueOnce(new Promise((resolve) => (reply = resolve)));
-    }
-    world.assistant.press();
+  )('while %s, %s: nothing stays behind', async (step, _, happen) => {
+    world.assistant.press(HOME);
     if (step !== 'preparing') await settle();
-    if (step === 'processing' || step === 'result') await world.press();
+    if (step === 'result') await world.press();
     expect(world.phase()).toBe(step);
     happen();
     expect(world.phase()).toBe('idle');
-    reply(answered(REPLY));
     await settle();
     expect(world.phase()).toBe('idle');
     expect(world.leases.map(({ ends }) => ends)).toEqual([['invalidated']]);
@@ -304,6 +303,70 @@ describe('what comes in between', () => {
     expect(count('delete')).toBe(count('record'));
     expect(count('silence')).toBe(count('play'));
     expect(vi.getTimerCount()).toBe(0);
+  });
+});
+
+describe('a command that was sent', () => {
+  let reply: (response: ApiResponse) => Promise<void>;
+  const hearOut = async () => {
+    world.hear({ isLoaded: true, didJustFinish: true });
+    await settle();
+  };
+  beforeEach(async () => {
+    const answer = Promise.withResolvers<ApiResponse>();
+    world.send.mockReturnValueOnce(answer.promise);
+    reply = async (response) => {
+      answer.resolve(response);
+      await settle();
+    };
+    await world.press();
+    await world.press();
+    expect(world.phase()).toBe('processing');
+  });
+
+  it('goes on when the person leaves, and is told and spoken wherever they are', async () => {
+    world.stop();
+    await reply(answered(REPLY));
+    expect(world.tell.mock.calls).toMatchObject([[{ status: 'SUCCESS' }]]);
+    await hearOut();
+    expect(world.phase()).toBe('idle');
+    expect(world.leases[0]?.ends).toEqual(['complete']);
+  });
+
+  it('is waited for by the button again when the person comes back', async () => {
+    world.stop();
+    world.assistant.appear();
+    await reply({ ok: false, status: 500, problem: 'SERVER_ERROR', data: null });
+    expect(world.assistant.getSnapshot().result?.status).toBe('NETWORK_ERROR');
+    expect(world.tell).not.toHaveBeenCalled();
+  });
+
+  it('is told in front of the dialog that covers the button', async () => {
+    world.change({ isCovered: true });
+    await reply(answered(REPLY));
+    expect(world.tell).toHaveBeenCalledTimes(1);
+    await hearOut();
+    expect(world.phase()).toBe('result');
+  });
+
+  it('goes on when the phone is locked, and keeps its answer until somebody looks', async () => {
+    world.change({ isOpen: false });
+    await reply(answered(REPLY));
+    world.change({});
+    expect(world.speaker.load).not.toHaveBeenCalled();
+    world.change({ isOpen: true });
+    expect(world.assistant.getSnapshot()).toMatchObject({ phase: 'result', playbackError: true });
+    world.change({ isOpen: false });
+    expect(world.phase()).toBe('idle');
+  });
+
+  it('says nothing to the person who signs in next', async () => {
+    world.stop();
+    world.change({ isSame: false });
+    await reply(answered(REPLY));
+    expect(world.phase()).toBe('idle');
+    expect(world.tell).not.toHaveBeenCalled();
+    expect(world.leases[0]?.ends).toEqual(['invalidated']);
   });
 });
 

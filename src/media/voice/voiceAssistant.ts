@@ -1,4 +1,5 @@
 import type { ApiRequestOptions, ApiResponse } from '../../core/api/response';
+import type { ResourceId } from '../../core/model/types';
 import { createStore, type ReadableStore, type Unsubscribe } from '../../core/shapes/store';
 import type { PickedFile } from '../../platform/filePart';
 import type { AudioPlaybackStatus, AudioSound } from '../audio/audioPlayback';
@@ -37,7 +38,7 @@ interface Cancellable {
 
 export interface VoiceAssistantTools {
   beginVoice: () => VoiceLease;
-  captureScope: () => VoiceScope;
+  captureScope: (homePK: ResourceId) => VoiceScope;
   watchScope: (listener: () => void) => Unsubscribe;
   microphone: {
     /** Asks the user where the system has no answer yet. */
@@ -50,11 +51,20 @@ export interface VoiceAssistantTools {
     load: (base64: string, run: Cancellable) => Promise<VoiceReplyPlayback | null>;
     release: (playback: VoiceReplyPlayback) => Promise<void>;
   };
-  send: (recording: PickedFile, options: ApiRequestOptions) => Promise<ApiResponse>;
+  send: (
+    homePK: ResourceId,
+    recording: PickedFile,
+    options: ApiRequestOptions,
+  ) => Promise<ApiResponse>;
+  /** Something lies over the screen with the button. */
+  isCovered: () => boolean;
+  /** Says what came of a command to somebody who does not see the button. */
+  tell: (result: VoiceCommandResult) => void;
 }
 
 /** From one press to the end of the spoken answer. A replay is a run of its own. */
 interface Run {
+  homePK: ResourceId;
   scope: VoiceScope;
   lease: VoiceLease;
   /** Aborted when the run is cancelled: every wait ends then. */
@@ -63,6 +73,8 @@ interface Run {
   reason?: FinishReason;
   /** The system asks for the microphone, and may cover the app. */
   isAsking: boolean;
+  /** The command was sent, and the app was not in front since the answer came. */
+  isOwed: boolean;
   stopRecording: () => void;
   /** Settles when nothing of the run is left: no sound, no file, no lease. Never rejects. */
   work: Promise<unknown>;
@@ -72,21 +84,26 @@ type FinishReason = NonNullable<Parameters<VoiceLease['finish']>[0]>;
 type Task = (run: Run, audioIsFree: Promise<unknown>) => Promise<void>;
 
 export interface VoiceAssistant extends ReadableStore<VoiceState> {
-  /** Follows the session, the app and the panel, until the returned function is called. */
-  start: () => () => void;
-  /** The microphone button: records, or stops and sends. */
-  press: () => void;
+  /** The button is on the screen, until the returned function is called. */
+  appear: () => () => void;
+  /** The button: records for that home, or stops and sends. */
+  press: (homePK: ResourceId) => void;
   replay: () => void;
   dismiss: () => void;
 }
 
 const ignore = () => undefined;
 
+/**
+ * The one assistant of the app. A recording ends when the person leaves; what was sent goes on, like
+ * every change, and its outcome is told wherever they are.
+ */
 export function createVoiceAssistant(tools: VoiceAssistantTools): VoiceAssistant {
   const { beginVoice, microphone, speaker } = tools;
   const store = createStore(IDLE);
   /** The latest run. It stays when it is over, since what is shown belongs to it. */
   let current: Run | null = null;
+  let isOnScreen = false;
 
   const change = (patch: Partial<VoiceState>) =>
     store.publish({ ...store.getSnapshot(), ...patch });
@@ -112,26 +129,34 @@ export function createVoiceAssistant(tools: VoiceAssistantTools): VoiceAssistant
     store.publish(IDLE);
   }
 
-  function begin(task: Task) {
+  function begin(homePK: ResourceId, task: Task) {
     // Takes the audio before the last run gives it back: the music would sound up in between.
     const lease = beginVoice();
     const audioIsFree = Promise.all([cancel('superseded'), lease.ready]);
     const run: Run = {
-      scope: tools.captureScope(),
+      homePK,
+      scope: tools.captureScope(homePK),
       lease,
       ending: new AbortController(),
       isAsking: false,
+      isOwed: false,
       stopRecording: ignore,
       work: Promise.resolve(),
     };
     current = run;
     run.work = task(run, audioIsFree)
-      .finally(() => run.lease.finish(run.reason ?? 'complete'))
+      .finally(() => {
+        if (run === current && !isOnScreen) reset('complete');
+        return run.lease.finish(run.reason ?? 'complete');
+      })
       .catch(ignore);
   }
 
   function show(run: Run, result: VoiceCommandResult) {
-    if (isCurrent(run)) change({ phase: 'result', result });
+    if (!isCurrent(run)) return;
+    run.isOwed = !run.scope.isOpen();
+    change({ phase: 'result', result });
+    if (!isOnScreen || tools.isCovered()) tools.tell(result);
   }
 
   const converse: Task = async (run, audioIsFree) => {
@@ -158,6 +183,7 @@ export function createVoiceAssistant(tools: VoiceAssistantTools): VoiceAssistant
       requireOwner(run);
       await untilStopped(run);
       requireOwner(run);
+      run.isOwed = true;
       change({ phase: 'processing' });
       await recording.stopAndUnloadAsync();
       if (!recording.getURI()) throw new Error('VOICE_RECORDING_FAILED');
@@ -222,7 +248,7 @@ export function createVoiceAssistant(tools: VoiceAssistantTools): VoiceAssistant
     const { sessionGeneration } = run.scope;
     try {
       return voiceResultOf(
-        await tools.send(file, { signal: run.ending.signal, sessionGeneration }),
+        await tools.send(run.homePK, file, { signal: run.ending.signal, sessionGeneration }),
       );
     } catch {
       return localResult('NETWORK_ERROR');
@@ -236,6 +262,7 @@ export function createVoiceAssistant(tools: VoiceAssistantTools): VoiceAssistant
     try {
       await audioIsFree;
       requireOwner(run);
+      if (!run.scope.isOpen()) throw new Error('VOICE_REPLY_UNHEARD');
       playback = await speaker.load(base64, run.ending);
       requireOwner(run);
       if (playback) await playToEnd(playback.sound, run.ending.signal);
@@ -248,36 +275,38 @@ export function createVoiceAssistant(tools: VoiceAssistantTools): VoiceAssistant
 
   function follow() {
     if (!current) return;
-    const { scope, isAsking } = current;
-    if (!scope.isSame() || !(isAsking || scope.isOpen())) reset('invalidated');
+    const { scope, isAsking, isOwed } = current;
+    if (!scope.isSame() || !(isAsking || isOwed || scope.isOpen())) reset('invalidated');
+    else if (store.getSnapshot().phase === 'result') current.isOwed = !scope.isOpen();
   }
+  tools.watchScope(follow);
 
   return {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,
 
-    start() {
-      const stop = tools.watchScope(follow);
+    appear() {
+      isOnScreen = true;
       return () => {
-        stop();
-        reset('invalidated');
+        isOnScreen = false;
+        if (store.getSnapshot().phase !== 'processing') reset('invalidated');
       };
     },
 
-    press() {
+    press(homePK) {
       const { phase } = store.getSnapshot();
       if (phase === 'recording') current?.stopRecording();
       if (phase !== 'idle' && phase !== 'result') return;
       store.publish({ ...IDLE, phase: 'preparing' });
-      begin(converse);
+      begin(homePK, converse);
     },
 
     replay() {
       const { result, playbackError } = store.getSnapshot();
       const base64 = result?.replyAudioBase64;
-      if (!base64 || !playbackError) return;
+      if (!current || !base64 || !playbackError) return;
       change({ playbackError: false });
-      begin((run, audioIsFree) => playReply(run, base64, audioIsFree));
+      begin(current.homePK, (run, audioIsFree) => playReply(run, base64, audioIsFree));
     },
 
     dismiss: () => reset('complete'),

@@ -1,7 +1,7 @@
 import { isAccessRefused } from '../../core/api/http';
 import type { ApiResponse } from '../../core/api/response';
 import { isPlainRecord } from '../../core/model/records';
-import type { PlainTextKey } from '../../i18n/i18n';
+import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import type { Theme } from '../../theme/palettes';
 import type { IconName } from '../../ui/text/AppIcon';
 
@@ -167,6 +167,12 @@ const PRESENTATIONS: Readonly<Record<VoiceStatus, VoiceStatusPresentation>> = {
 
 export const voiceStatusPresentation = (status: VoiceStatus): VoiceStatusPresentation =>
   PRESENTATIONS[status];
+
+/** The answer in words. */
+export function voiceReplyOf({ status, replyText }: VoiceCommandResult): string | null {
+  const { messageKey } = PRESENTATIONS[status];
+  return messageKey ? i18n.t(messageKey) : replyText;
+}
 
 export const voiceToneColor = (tone: VoiceTone, theme: Readonly<Theme>): string =>
   tone === 'neutral' ? theme.accent : theme[tone];

@@ -35,6 +35,8 @@ export function AppIconButton({
     <View style={[styles.frame, style]}>
       <AppPressable
         focusColor={tint}
+        // Another icon does something else, as "Pause" after "Play".
+        purpose={name}
         {...rest}
         disabled={disabled}
         busy={busy}

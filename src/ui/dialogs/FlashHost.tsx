@@ -3,7 +3,6 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { sessionStore } from '../../core/session/sessionStore';
-import { createStore } from '../../core/shapes/store';
 import { useStore } from '../../core/shapes/useStore';
 import { marginEnd, row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
@@ -19,10 +18,7 @@ import { MotionView } from '../motion/MotionView';
 import { AppIcon, type IconName } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
 import { useLargeText } from '../text/useLargeText';
-import { flash, SHOWN_AT_ONCE, type FlashMessage } from './flash';
-
-// Dialogs cover the screen, so each has a host of its own. Only the uppermost one shows.
-const hosts = createStore<readonly string[]>([]);
+import { flash, type FlashMessage, hosts, SHOWN_AT_ONCE } from './flash';
 
 /** A warning that comes at night must not run out behind the clock of a wall panel. */
 const follow = () =>

@@ -84,6 +84,12 @@ const saysTheSame = (one: FlashMessage, other: FlashMessage) =>
 
 export const flash = createFlash();
 
+/** Dialogs cover the screen, so each has a host for messages of its own. Only the uppermost one shows. */
+export const hosts = createStore<readonly string[]>([]);
+
+/** Somebody who looks at the app does not see the screen itself. */
+export const hasDialogs = () => hosts.getSnapshot().length > 1;
+
 export const showAppMessage = flash.show;
 
 export function useMessage() {
