@@ -1,6 +1,6 @@
 import { commandFieldsOf, type DeviceKindName, deviceKindOf } from '../../core/model/deviceKinds';
 import type { PlainRecord } from '../../core/model/types';
-import { isWcPulse } from '../../devices/commands/deviceCommandBuilder';
+import { isWcPulse, stopsMovement } from '../../devices/commands/deviceCommandBuilder';
 import { isDoorbellSceneRingAction } from '../../devices/special/doorbell/doorbellModel';
 import { coolerSceneDesiredState } from '../../devices/types/cooler/coolerState';
 import { localizeNumber } from '../../i18n/digits';
@@ -8,7 +8,7 @@ import { select } from '../../i18n/direction';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
 import { soravelActionDescription } from './soravelTexts';
 import { gatewayActionDescription } from './gatewayTexts';
-import type { SceneValue } from './scene';
+import { asNumber, type SceneValue } from './scene';
 import { hotelSwitchOf, type SceneAction } from './sceneDraft';
 import { sceneChannelLabel, type SceneTarget } from './sceneTargets';
 import { type Description, joinParts, withUnit } from './textParts';
@@ -187,10 +187,11 @@ const wcCurtain: Describe = (facts) =>
     ? joinParts(facts.channel, i18n.t(`triggerGuide.opt.${facts.isOn ? 'open' : 'closed'}`))
     : output(facts);
 
-const pulse: Describe = ({ value, channel }) =>
-  i18n.t(`sceneBuilder.wcPulse${value === 1 || value === true ? 'Trigger' : 'Cancel'}Summary`, {
-    channel,
-  });
+const stop: Describe = ({ channel }) =>
+  i18n.t('actionGuide.curtainSummaryStop', { curtain: channel });
+
+const pulse: Describe = ({ isOn, channel }) =>
+  i18n.t(`sceneBuilder.wcPulse${isOn ? 'Trigger' : 'Cancel'}Summary`, { channel });
 
 function cooler({ action }: Facts): Description {
   const state = coolerSceneDesiredState(action);
@@ -260,16 +261,18 @@ const ACTIONS: Readonly<Record<DeviceKindName, (facts: Facts) => string | Descri
 /** What the action does, in one line, and whether someone has to see to it. */
 export function sceneActionDescription(action: SceneAction, target: SceneTarget): Description {
   const { registration, channel } = target;
-  const { value, data } = action;
+  const { data } = action;
+  const value = asNumber(action.value);
   const kind = deviceKindOf(registration);
   const fields = commandFieldsOf(kind, channel.index);
   const isEmpty =
     fields !== null &&
     value === null &&
     Object.keys(fields).every((field) => data[field] === undefined);
+  const describe = stopsMovement(registration, channel, { value }) ? stop : ACTIONS[kind.name];
   const words = isEmpty
     ? ''
-    : ACTIONS[kind.name]({
+    : describe({
         channel: sceneChannelLabel(channel),
         index: channel.index,
         value,

@@ -73,6 +73,10 @@ export const withActive = (scene: Scene, isActive: boolean): Scene => ({
   isActive: isActive && hasTriggers(scene),
 });
 
+/** Some apps store 1 and 0 as true and false, and devices take them for the same. */
+export const asNumber = <Value>(value: Value) =>
+  typeof value === 'boolean' ? Number(value) : value;
+
 export const isSceneValue = (value: unknown): value is SceneValue =>
   ['number', 'string', 'boolean'].includes(typeof value);
 

@@ -10,7 +10,7 @@ import { comparisonText } from './comparisons';
 import { datapointConditionFault, gatewayConditionDescription } from './gatewayTexts';
 import { localMoment, parseMoment, timeOf } from './moment';
 import { isOldCoolerCondition } from './oldCooler';
-import { REPEAT, type SceneCondition, type SceneValue } from './scene';
+import { asNumber, REPEAT, type SceneCondition, type SceneValue } from './scene';
 import type { TimeTrigger } from './sceneDraft';
 import { outputLabel, type SceneTarget } from './sceneTargets';
 import { type Description, joinParts, withUnit } from './textParts';
@@ -89,7 +89,7 @@ function conditionText(condition: SceneCondition, target: SceneTarget): string {
 /** What a property is compared with. */
 export function comparedValueText(property: TriggerProperty | undefined, val: SceneValue): string {
   if (property?.type === 'number') return withUnit(Number(val), property.unit);
-  const option = property?.options.find((known) => known.val === val);
+  const option = property?.options.find((known) => known.val === asNumber(val));
   return option?.label ?? localizeDigits(String(val));
 }
 

@@ -21,6 +21,7 @@ export const actionGuide = {
   curtainSummaryDown: 'Will lower %{curtain}.',
   curtainSummaryLeft: 'Will move %{curtain} to the left.',
   curtainSummaryRight: 'Will move %{curtain} to the right.',
+  curtainSummaryStop: 'Will stop %{curtain}.',
   directionUp: 'Up',
   directionDown: 'Down',
   curtainSingular: 'the curtain',

@@ -24,6 +24,7 @@ export const actionGuide: Translated<typeof en.actionGuide> = {
   curtainSummaryDown: '%{curtain} پایین می‌آید.',
   curtainSummaryLeft: '%{curtain} به چپ می‌رود.',
   curtainSummaryRight: '%{curtain} به راست می‌رود.',
+  curtainSummaryStop: '%{curtain} می‌ایستد.',
   directionUp: 'بالا',
   directionDown: 'پایین',
   curtainSingular: 'پرده',
