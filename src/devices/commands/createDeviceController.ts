@@ -101,6 +101,15 @@ export function createDeviceController(line: DeviceLine) {
     return built.ok;
   }
 
+  /** Sends the last wish now, whatever became of the command before it. */
+  function hurry(operation: ChannelOperation): void {
+    const { asked, left, next } = operation.metadata;
+    const channel = channelOf(registration, operation.key);
+    if (!left || !next || !registration || !channel) return;
+    drop(operation);
+    begin(registration, channel, { ...asked, ...next }, {});
+  }
+
   function drop(operation: ChannelOperation): void {
     lifecycle.complete(operation, 'cancelled');
     lifecycle.clearResult(operation.key);
@@ -211,8 +220,12 @@ export function createDeviceController(line: DeviceLine) {
         onRights: ({ canUse, canEdit }) =>
           forget(({ metadata }) => !canUse || (metadata.management && !canEdit)),
         onConnection: (isOpen) => isOpen && forget(isFailed),
-        // A press that still waits is dropped when the person leaves: nothing may switch behind their back.
-        onLeave: () => lifecycle.cancelAll('owner-inactive').length > 0 && publish(),
+        onLeave() {
+          // The app may sleep when the answer comes that the last wish waits for.
+          lifecycle.active().forEach(hurry);
+          // What has not left yet is dropped: nothing may switch behind the person's back.
+          if (lifecycle.cancelAll('owner-inactive').length > 0) publish();
+        },
       });
     },
   };

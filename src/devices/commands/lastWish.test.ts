@@ -106,6 +106,24 @@ it('a wish falls with the command before it, and a retry asks for it again', asy
   expect(sent().map((message) => message.data)).toEqual([{ dtemp: 20 }, { dtemp: 22 }]);
 });
 
+it('goes out at once when the person leaves: the app may sleep when the answer comes', async () => {
+  const { conduct, channel, sent, screen, home } = setUp(kind('thermostat'));
+  conduct.delay = 3000;
+  [20, 21, 22].forEach((dtemp) => channel().send({ dtemp }));
+  screen.show(false);
+  expect(sent().map(({ data }) => data)).toEqual([{ dtemp: 20 }, { dtemp: 22 }]);
+  await vi.advanceTimersByTimeAsync(4000);
+  screen.show(true);
+  expect(channel()).toMatchObject({ data: { dtemp: 22 }, error: undefined });
+  // What has not left yet stays behind.
+  home.beginLoad();
+  [23, 24].forEach((dtemp) => channel().send({ dtemp }));
+  screen.show(false);
+  home.load(1, home.device());
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(sent()).toHaveLength(2);
+});
+
 const presses = DEVICE_KINDS.flatMap(({ name, commands, pulses = [], keys }, uiType) => {
   if (!commands) return [];
   const [index = 0] = pulses;
