@@ -131,6 +131,18 @@ describe('a command', () => {
     expect(state()).toEqual([undefined, 'success']);
   });
 
+  it('to stop is done with the first answer, however often it was pressed', () => {
+    const { send, state, tell, sent } = setUp();
+    const stop = { ...up, command: 'stop' } as const;
+    send(stop);
+    tell({ ...stop, status: 'sending' }, 101);
+    send(stop);
+    tell({ ...stop, status: 'busy' }, 102);
+    tell({ ...stop, status: 'success' }, 103);
+    expect(state()).toEqual([undefined, 'success']);
+    expect(sent()).toHaveLength(2);
+  });
+
   it('replaces the one before, whose late answer and time limit change nothing', async () => {
     const { send, answer, state, controller } = setUp();
     let refuse = () => {};

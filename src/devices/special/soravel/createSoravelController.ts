@@ -105,8 +105,10 @@ export function createSoravelController(line: DeviceLine) {
   function keepsStop({ operation, lastResult }: SoravelState, { data }: Channel): boolean {
     if (own?.command.command !== 'stop') return false;
     const isBusy = !operation && lastResult?.status === 'busy';
-    const isFree = isRefused && !isBusy && !isActiveStatus(data['status']);
-    const keeps = isRefused || isBusy;
+    // An earlier press on it may have done what this one was refused.
+    const isDone = !operation && !isBusy;
+    const isFree = isRefused && !isBusy && !isDone && !isActiveStatus(data['status']);
+    const keeps = !isDone && (isRefused || isBusy);
     isRefused = keeps;
     if (isFree) void run(own.command, 'canUse');
     return keeps;
