@@ -37,6 +37,20 @@ it.each([2, 3])('listens until the code of key %d has come', (slot) => {
   expect(phase()).toBe('learned');
 });
 
+it('learns the same key again, however the room changes meanwhile', () => {
+  const { learning, phase, tell } = setUp(3);
+  tell(echo(3));
+  tell();
+  expect(phase()).toBe('learned');
+  learning.expect(3);
+  tell({ temp: 22 });
+  expect(phase()).toBeUndefined();
+  tell();
+  expect(phase()).toBe('listening');
+  tell();
+  expect(phase()).toBe('learned');
+});
+
 it.each([2, 3])('says of key %d when no code came', async (slot) => {
   const { phase, tell } = setUp(slot);
   tell(echo(slot));

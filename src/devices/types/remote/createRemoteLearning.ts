@@ -43,8 +43,13 @@ export function createRemoteLearning(line: DeviceLine) {
       return;
     }
     asked = { slot, last: channel };
-    if (hasLearned(slot, last?.data, channel.data, isListening)) tell('learned');
-    else if (!isListening) tell('listening');
+    const [had, has] = [last, channel].map((told) => readFlag(told?.data[slotKey(slot)]));
+    if (has && !had) return tell('learned');
+    // A report in which something else changed, such as the temperature of the room, says nothing.
+    if (last && isFor(slot, last.data) && !isRepeated(last.data, channel.data)) return;
+    // A key that had a code keeps it until the new one comes: then only the version tells.
+    if (!isListening) tell('listening');
+    else if (has) tell('learned');
   }
 
   function forget(): void {
@@ -84,18 +89,5 @@ const channelOf = (registration: Registration | null) =>
 const isFor = (slot: number, { pairing, channel }: PlainRecord) =>
   readFlag(pairing) && readNumber(channel) === slot;
 
-/**
- * A key that had a code keeps it until the new one comes: then only the version tells. A report in which
- * something else changed, such as the temperature of the room, says nothing.
- */
-function hasLearned(
-  slot: number,
-  before: PlainRecord | undefined,
-  now: PlainRecord,
-  isListening: boolean,
-): boolean {
-  const key = slotKey(slot);
-  if (!readFlag(now[key])) return false;
-  if (!readFlag(before?.[key])) return true;
-  return isListening && Object.keys(now).every((name) => now[name] === before?.[name]);
-}
+const isRepeated = (before: PlainRecord, now: PlainRecord) =>
+  Object.keys(now).every((name) => now[name] === before[name]);
