@@ -67,12 +67,15 @@ test('a colour that only gets brighter sends its brightness alone', async ({
   text,
   picture,
 }) => {
+  await cloud.device(SHELF_LIGHTING, { replyMs: 60_000 });
   await signIn();
   const dialog = await openDevice(page, text, 'Shelf lighting', 'home.filterLights');
   const brightness = dialog.getByRole('slider', { name: text('home.rgbBrightness') });
   await dragTo(page, brightness, 0.4);
   await page.mouse.up();
   await expect(dialog.getByText(percent(40))).toBeVisible();
+  await cloud.device(SHELF_LIGHTING, { replyMs: 0 });
+  await cloud.advance(60_000);
   await expect(brightness).toBeEnabled();
   await dialog.getByRole('button', { name: text('color.warmWhite') }).click();
   await expect.poll(() => commandsTo(cloud, SHELF_LIGHTING)).toHaveLength(2);
@@ -139,8 +142,8 @@ test('a travel time is typed, stepped and kept open until the curtain has it', a
 
   await cloud.device(LAKE_CURTAIN, { silent: false });
   await dialog.getByRole('button', { name: text('public.tryAgain') }).click();
-  await expect(summary).toContainText(localizeDigits(90));
   await expect(field).toHaveCount(0);
+  await expect(summary).toContainText(localizeDigits(90));
   expect(await commandsTo(cloud, LAKE_CURTAIN)).toEqual([
     [0, { duration: 90 }],
     [0, { duration: 90 }],

@@ -37,7 +37,6 @@ export function RGBStripDevice(props: DeviceWidgetProps) {
   const preview = (compact: boolean) => (
     <ColorPreviewTile {...{ color, compact }} {...ofColor} onRetry={channel.retry} />
   );
-  const brightness = formatDeviceMetric(state.brightness, 0);
   return (
     <DeviceWidget
       {...props}
@@ -57,7 +56,7 @@ export function RGBStripDevice(props: DeviceWidgetProps) {
               key="brightness"
               compact
               label={i18n.t('home.rgbBrightness')}
-              value={brightness}
+              value={formatDeviceMetric(state.brightness, 0)}
               unit={percentSign()}
             />,
           ]}
@@ -75,7 +74,9 @@ export function RGBStripDevice(props: DeviceWidgetProps) {
         />
         <View style={[styles.heading, { flexDirection: row() }]}>
           <SectionTitle>{i18n.t('home.rgbColorAndBrightness')}</SectionTitle>
-          <AppText style={styles.brightness}>{brightness + percentSign()}</AppText>
+          <AppText style={styles.brightness}>
+            {formatDeviceMetric(channel.wanted['brightness'], 0) + percentSign()}
+          </AppText>
         </View>
         {isComplete ? (
           <StripPicker channel={channel} />
