@@ -250,3 +250,25 @@ describe('a home as the last run left it', () => {
     expect(value(2)).toMatchObject({ version: 2, data: { value: 1 } });
   });
 });
+
+it('is read anew at once when it is doubted, and for later doubts once more after 30 s', () => {
+  vi.useFakeTimers();
+  const home = createLiveHome();
+  const read = vi.fn();
+  home.whenDoubted(read);
+  home.doubt();
+  expect(read).toHaveBeenCalledTimes(1);
+  vi.advanceTimersByTime(10_000);
+  home.doubt();
+  home.doubt();
+  vi.advanceTimersByTime(19_999);
+  expect(read).toHaveBeenCalledTimes(1);
+  vi.advanceTimersByTime(100_000);
+  expect(read).toHaveBeenCalledTimes(2);
+  home.doubt();
+  home.doubt();
+  home.clear();
+  vi.advanceTimersByTime(100_000);
+  expect(read).toHaveBeenCalledTimes(3);
+  vi.useRealTimers();
+});

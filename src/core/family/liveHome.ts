@@ -35,6 +35,9 @@ interface HomeNews {
 /** Milliseconds that anybody waits for the rights while the home is read. */
 const RIGHTS_TIMEOUT = 5000;
 
+/** Milliseconds between two readings of the home for want of an answer, or after a refusal. */
+const DOUBT_INTERVAL = 30_000;
+
 /** How much early news is kept: more than a busy home reports while one reply is on its way. */
 const MOST_EARLY_NEWS = 500;
 
@@ -49,6 +52,8 @@ export function createLiveHome() {
   const store = createStore(NO_HOME);
   const listeners = new Map<string, Set<{ hear: DeviceListener }>>();
   const doubts = createStore(0);
+  let nextDoubt = 0;
+  let laterDoubt: ReturnType<typeof setTimeout> | undefined;
   let devices = new Map<string, HeldDevice>();
   let pks: readonly ResourceId[] = [];
   const removedAt = new Map<string, number>();
@@ -174,7 +179,15 @@ export function createLiveHome() {
   const changeRooms = (apply: (rooms: readonly Zone[]) => readonly Zone[]) =>
     changeHome((home) => ({ ...home, zones: apply(home.zones) }));
 
+  function tellDoubt(): void {
+    clearTimeout(laterDoubt);
+    nextDoubt = performance.now() + DOUBT_INTERVAL;
+    doubts.publish(doubts.getSnapshot() + 1);
+  }
+
   function forget(): void {
+    clearTimeout(laterDoubt);
+    nextDoubt = 0;
     devices = new Map();
     pks = [];
     removedAt.clear();
@@ -333,8 +346,16 @@ export function createLiveHome() {
     takeSettings: (pk: ResourceId, settings: unknown): void =>
       takeSettings(pk, settings, nextMoment()),
 
-    /** A device kept silent though the service answers: the user may have been removed from the home. */
-    doubt: (): void => doubts.publish(doubts.getSnapshot() + 1),
+    /**
+     * Others may have deleted or taken away what is on the screen: a device kept silent though the service
+     * answers, or the service refused something. The home is read anew, at once or a while after the last time.
+     */
+    doubt(this: void): void {
+      const wait = nextDoubt - performance.now();
+      clearTimeout(laterDoubt);
+      if (wait <= 0) tellDoubt();
+      else laterDoubt = setTimeout(tellDoubt, wait);
+    },
     whenDoubted: (listener: () => void): Unsubscribe => doubts.subscribe(listener),
 
     /** Puts what the app itself found out about a device into its record. */

@@ -27,9 +27,6 @@ import {
   syncPanelFamilySelection,
 } from './selection';
 
-/** Milliseconds between two readings of a home for want of an answer from its devices. */
-const DOUBT_INTERVAL = 30_000;
-
 interface SelectedFamilyDependencies extends HomeSources {
   home: LiveHome;
   panel: typeof panelRuntime;
@@ -95,7 +92,6 @@ export function createSelectedFamily({
   const generations = createGeneration();
   let restoring: AbortController | null = null;
   let loading: AbortController | null = null;
-  let nextDoubt = 0;
 
   const read = store.getSnapshot;
   const change = (fields: Partial<FamilySelection>) => publish({ ...read(), ...fields });
@@ -262,10 +258,7 @@ export function createSelectedFamily({
   }
 
   function readWhenDoubted(): void {
-    const now = performance.now();
-    if (read().status !== 'ready' || now < nextDoubt) return;
-    nextDoubt = now + DOUBT_INTERVAL;
-    void operations.refreshSelectedFamily();
+    if (read().status === 'ready') void operations.refreshSelectedFamily();
   }
 
   const operations: SelectedFamilyOperations = {

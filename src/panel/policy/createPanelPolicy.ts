@@ -43,8 +43,6 @@ const RETRY_WAITS = { first: 3_000, longest: 30_000 };
 const PATIENCE = 3_000;
 /** Milliseconds between two readings of a home that nobody doubts. */
 const READING_INTERVAL = 15 * 60_000;
-/** Milliseconds between two checks for want of an answer from the devices. */
-const DOUBT_INTERVAL = 30_000;
 
 type Facts = Pick<
   PanelPolicyOperations,
@@ -92,7 +90,6 @@ export function createPanelPolicy(): PanelPolicyController {
   let wasOnline: boolean | null = null;
   let wasConnected = false;
   let wasReady = false;
-  let nextDoubt = 0;
   let seenLock = panel().adminGeneration;
 
   const pin = createPinController({
@@ -247,11 +244,8 @@ export function createPanelPolicy(): PanelPolicyController {
     if (isSignedIn() && !panel().sleeping && !isOwed) again();
   }
 
-  function doubt(): void {
-    const now = performance.now();
-    if (!isReady() || isOwed || now < nextDoubt) return;
-    nextDoubt = now + DOUBT_INTERVAL;
-    again();
+  function followDoubt(): void {
+    if (isReady() && !isOwed) again();
   }
 
   function followPanel(): void {
@@ -315,7 +309,7 @@ export function createPanelPolicy(): PanelPolicyController {
     // Nobody knows what changed while the connection was gone.
     if (isBack && isReady()) lookAgain();
     // A panel whose account was removed from the home hears of none of its devices.
-    if (reason === 'no-answer') doubt();
+    if (reason === 'no-answer') liveHome.doubt();
   }
 
   function followIdle(): void {
@@ -337,7 +331,7 @@ export function createPanelPolicy(): PanelPolicyController {
       sessionStore.subscribe(followSession),
       subscribeApp(followApp),
       subscribeNetwork((network) => followNetwork(isOnline(network))),
-      liveHome.whenDoubted(doubt),
+      liveHome.whenDoubted(followDoubt),
       socket.subscribeConnection(followConnection),
       ...(idle ? [idle.subscribe(followIdle)] : []),
     ];
