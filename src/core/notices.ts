@@ -6,6 +6,8 @@ export interface Notice {
   type: NoticeType;
   /** Milliseconds. */
   duration?: number;
+  /** Nobody asked for it: the answer to a press goes first. */
+  canWait?: boolean;
   /** With it the notice stands in the way until somebody has answered, and calls this then. */
   onRead?: () => void;
 }

@@ -55,6 +55,7 @@ function presentNotification({ message, description, type }: PlainRecord): void 
       message: texts[0],
       ...(typeof texts[1] === 'string' && { description: texts[1] }),
       type: NOTICE_TYPES.find((known) => known === type) ?? 'info',
+      canWait: true,
     });
   } catch {
     console.warn('Unable to present WebSocket notification');

@@ -427,8 +427,8 @@ describe('what comes in', () => {
     receive({ command: 'notification', message: ['x'], description: null, type: 'danger' });
     receive({ command: 'notification', message: 'Hello', type: 7 });
     expect(notices).toEqual([
-      { message: 'Door open', type: 'danger' },
-      { message: 'Hello', type: 'info' },
+      { message: 'Door open', type: 'danger', canWait: true },
+      { message: 'Hello', type: 'info', canWait: true },
     ]);
   });
 

@@ -18,7 +18,7 @@ import { MotionView } from '../motion/MotionView';
 import { AppIcon, type IconName } from '../text/AppIcon';
 import { AppText } from '../text/AppText';
 import { useLargeText } from '../text/useLargeText';
-import { flash, type FlashMessage, hosts, SHOWN_AT_ONCE } from './flash';
+import { flash, type FlashMessage, hosts } from './flash';
 
 /** A warning that comes at night must not run out behind the clock of a wall panel. */
 const follow = () =>
@@ -55,16 +55,13 @@ export function FlashHost() {
     return () => hosts.publish(hosts.getSnapshot().filter((host) => host !== id));
   }, [id]);
   const uppermost = useStore(hosts, (all) => all.at(-1) === id);
-  const messages = useStore(flash);
+  // One at a time: more would cover the tabs for as long as it takes to read them all.
+  const message = useStore(flash, (messages) => messages[0]);
   const { top } = useSafeAreaInsets();
   return (
     // A log, since a screen reader would read a status as a whole whenever a message joins another.
     <View role="log" style={[host.place, { top: top + space.small }]}>
-      {uppermost
-        ? messages
-            .slice(0, SHOWN_AT_ONCE)
-            .map((message) => <Message key={message.id} message={message} />)
-        : null}
+      {uppermost && message ? <Message key={message.id} message={message} /> : null}
     </View>
   );
 }
@@ -83,7 +80,7 @@ function Message({ message }: { message: FlashMessage }) {
       {large ? null : (
         <AppIcon name={ICONS.get(message.type) ?? 'info'} size={24} color={legacyColors.white} />
       )}
-      <ScrollView style={[styles.texts, { maxHeight: height / SHOWN_AT_ONCE - 60 }]}>
+      <ScrollView style={[styles.texts, { maxHeight: height / 2 - 60 }]}>
         <AppText style={styles.title}>{message.message}</AppText>
         {message.description ? (
           <AppText style={styles.description}>{message.description}</AppText>

@@ -115,6 +115,16 @@ describe('flash messages', () => {
     expect(shown(flash)).toEqual([]);
   });
 
+  it('lets the answer to a press go before what nobody asked for', () => {
+    const flash = createFlash();
+    const warn = (message: string) => flash.show({ message, type: 'warning', canWait: true });
+    ['Smoke', 'Water'].forEach(warn);
+    flash.show({ message: 'Saved', type: 'success' });
+    flash.show({ message: 'Sent', type: 'success' });
+    warn('Frost');
+    expect(shown(flash)).toEqual(['Saved', 'Sent', 'Smoke', 'Water', 'Frost']);
+  });
+
   it('says the same once, for its full time', () => {
     const flash = say('Saved');
     vi.advanceTimersByTime(1700);
@@ -139,7 +149,7 @@ describe('flash messages', () => {
     const flash = say(...Array.from({ length: 40 }, (_, index) => `Message ${index}`));
     const messages = shown(flash);
     expect(messages).toHaveLength(10);
-    expect(messages.slice(0, 3)).toEqual(['Message 0', 'Message 1', 'Message 32']);
+    expect(messages.slice(0, 3)).toEqual(['Message 0', 'Message 31', 'Message 32']);
     expect(messages.at(-1)).toBe('Message 39');
   });
 

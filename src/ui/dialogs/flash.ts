@@ -9,6 +9,8 @@ export interface MessageOptions {
   description?: string;
   /** Milliseconds. A text that takes longer to read stays longer. */
   duration?: number;
+  /** Nobody asked for it: the answer to a press goes first. */
+  canWait?: boolean;
 }
 
 export interface FlashMessage extends Required<MessageOptions> {
@@ -16,9 +18,6 @@ export interface FlashMessage extends Required<MessageOptions> {
 }
 
 const DEFAULT_DURATION = 1800;
-
-/** How many messages show at once: the answer to a press need not wait for what is being read. */
-export const SHOWN_AT_ONCE = 2;
 
 /** More than these nobody would read to the end. */
 const MOST = 10;
@@ -31,7 +30,7 @@ interface Flash extends ReadableStore<readonly FlashMessage[]> {
   setWatched: (watched: boolean) => void;
 }
 
-/** Holds what shows and waits, in the order of reading: the time of one begins when the one before has gone. */
+/** Holds the message that shows, and those that wait: the time of one begins when the one before has gone. */
 export function createFlash(): Flash {
   const { publish, ...store } = createStore<readonly FlashMessage[]>([]);
   let lastId = 0;
@@ -64,14 +63,16 @@ export function createFlash(): Flash {
       watched = next;
       keepTime();
     },
-    show({ message, type, description = '', duration = DEFAULT_DURATION }) {
+    show({ message, type, description = '', duration = DEFAULT_DURATION, canWait = false }) {
       lastId += 1;
       const time = Math.max(duration, readingTime(`${message} ${description}`));
-      const next = { id: lastId, message, type, description, duration: time };
+      const next = { id: lastId, message, type, description, duration: time, canWait };
       // A message that is said again takes the place of the earlier one.
       const others = store.getSnapshot().filter((other) => !saysTheSame(other, next));
       // Of too many, the oldest that was not seen yet gives way.
-      change([...(others.length < MOST ? others : others.toSpliced(SHOWN_AT_ONCE, 1)), next]);
+      const kept = others.length < MOST ? others : others.toSpliced(1, 1);
+      const patient = canWait ? -1 : kept.findIndex((other) => other.canWait);
+      change(kept.toSpliced(patient < 0 ? kept.length : patient, 0, next));
     },
   };
 }
