@@ -8,6 +8,7 @@ import type { Family, ResourceId } from '../model/types';
 import type { panelRuntime } from '../panel/panelRuntime';
 import { createGeneration } from '../shapes/generation';
 import { keepSame } from '../shapes/keepSame';
+import { createRetry, SHORT_WAITS } from '../shapes/retry';
 import { createStore, type ReadableStore } from '../shapes/store';
 import { type HomeSources, messageOf, restoreChoice } from './restoreChoice';
 import {
@@ -93,6 +94,8 @@ export function createSelectedFamily({
   let restoring: AbortController | null = null;
   let loading: AbortController | null = null;
 
+  const retry = createRetry(tryAgain, SHORT_WAITS);
+
   const read = store.getSnapshot;
   const change = (fields: Partial<FamilySelection>) => publish({ ...read(), ...fields });
   const isPanel = () => panel.getSnapshot().enabled;
@@ -164,6 +167,7 @@ export function createSelectedFamily({
     family: Family,
     options: PersistOptions,
   ): Promise<boolean> {
+    retry.reset();
     publish(completeFamilySelection(read(), ticket, referenceTo(family)));
     return remember(family, options);
   }
@@ -228,8 +232,17 @@ export function createSelectedFamily({
     } else {
       const error = errorText(failure) ?? failure.problem;
       publish(failFamilySelection(read(), ticket, error, failure.accessUnavailable === true));
+      retry.later();
     }
     return failure;
+  }
+
+  /** What could not be read anew is said only until it can be. */
+  function tryAgain(): void {
+    const { selectedFamily, error, status } = read();
+    if (!selectedFamily || error === null) return;
+    if (status === 'ready') void load(selectedFamily, { isQuiet: true });
+    else retry.later();
   }
 
   function invalidate(pk: ResourceId, generation: number): boolean {
@@ -286,6 +299,7 @@ export function createSelectedFamily({
         const unfollow = followPanel();
         return () => {
           unfollow();
+          retry.stop();
           abortLoad();
         };
       }
@@ -296,6 +310,7 @@ export function createSelectedFamily({
       void restoreChoice({ loadDeep, storage, home, signal, shown, change, generations });
       return () => {
         stopDoubts();
+        retry.stop();
         abortAll();
       };
     },

@@ -263,6 +263,22 @@ describe('reloading the shown home', () => {
     expect(heard.at(-1)).toEqual(['Renamed', true]);
   });
 
+  it('is tried again by itself after a failure, of which nothing is said any more then', async () => {
+    vi.useFakeTimers();
+    const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+    void selection.operations.refreshSelectedFamily();
+    loads.at(-1)?.answer(lost);
+    await pass(1999);
+    expect(shown()).toEqual(['ready', 1, 'TIMEOUT_ERROR']);
+    const { length } = loads;
+    await pass(1);
+    expect([loads.length, shown()]).toEqual([length + 1, ['refreshing', 1, 'TIMEOUT_ERROR']]);
+    loads.at(-1)?.answer(found(A));
+    await pass(600_000);
+    expect([loads.length, shown()]).toEqual([length + 1, ['ready', 1, null]]);
+    vi.useRealTimers();
+  });
+
   it('happens once in 30 s for want of an answer from its devices, and closes a home that was lost', async () => {
     vi.useFakeTimers({ toFake: ['performance'] });
     const before = loads.length;
