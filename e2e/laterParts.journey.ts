@@ -47,6 +47,7 @@ for (const [answer, gone] of [
     text,
     picture,
   }) => {
+    await page.clock.install();
     const old = `${SCRIPTS}ProductList-*.js`;
     await page.route(old, (route) => route.fulfill(gone));
     await signIn();
@@ -59,7 +60,8 @@ for (const [answer, gone] of [
 
     const isFirstPage = ({ pathname }: URL) => pathname === '/';
     await page.route(isFirstPage, (route) => route.fulfill({ body: '<script src="/new.js">' }));
-    await page.getByRole('button', { name: text('public.tryAgain') }).click();
+    // It tries again by itself.
+    await pass(page, 6);
     await expect(page.getByText(text('requestState.outdatedTitle'))).toBeVisible();
     await picture('new-version');
     await page.unroute(old);

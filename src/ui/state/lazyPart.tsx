@@ -7,6 +7,9 @@ import { whenIdle } from '../../platform/idle';
 import { reloadApp } from '../../platform/reload';
 import { isPageOutdated } from '../../platform/servedPage';
 
+/** Milliseconds after which a part that somebody waits for is tried again by itself. */
+const TRY_AGAIN = 5_000;
+
 /** What to say of a part that could not be loaded, where the usual words do not fit, and the way on. */
 interface PartFailure {
   title?: string;
@@ -45,6 +48,9 @@ export function lazyPart<Props extends object>(
   let running: Promise<void> | null = null;
   const start = (): Promise<void> => {
     if (typeof store.getSnapshot() !== 'object') store.publish('loading');
+    return fetchPart();
+  };
+  const fetchPart = (): Promise<void> => {
     running ??= (Waiting ? load() : insist(load)).then(
       (Part) => store.publish({ Part }),
       async () => {
@@ -62,6 +68,11 @@ export function lazyPart<Props extends object>(
       // Fetching ahead may have failed: this is another try.
       if (typeof store.getSnapshot() !== 'object') void start();
     }, []);
+    useEffect(() => {
+      if (state !== 'failed') return undefined;
+      const timer = setInterval(() => void fetchPart(), TRY_AGAIN);
+      return () => clearInterval(timer);
+    }, [state]);
     if (typeof state === 'object') return <state.Part {...props} />;
     if (!Waiting) return null;
     if (state === 'loading') return <Waiting />;
