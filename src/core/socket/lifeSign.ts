@@ -141,8 +141,10 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
 
   /** Asks one device more, since a single one may be gone. Those that answered before come first. */
   function askFurther({ asked: before, suspect }: Inquiry): boolean {
+    // The answer to an earlier question would say nothing of this one.
+    const waits = [suspect, ...asked, ...inquiries.flatMap((inquiry) => inquiry.asked)];
     const rank = (device: ResourceId) =>
-      device === suspect ? 2 : Number(!witnesses.has(String(device)));
+      waits.includes(device) ? 2 : Number(!witnesses.has(String(device)));
     const next = devices()
       .filter((device) => !before.includes(device))
       .sort((one, other) => rank(one) - rank(other))
