@@ -61,7 +61,7 @@ function setUp({ granted = true } = {}) {
     screen,
   });
   const stop = menu.start();
-  return { ...ports, home, detail, answer, menu, stop, screen, state: menu.getSnapshot };
+  return { ...ports, home, detail, answer, menu, stop, screen, session, state: menu.getSnapshot };
 }
 
 const settled = () => new Promise((resolve) => setTimeout(resolve));
@@ -109,6 +109,17 @@ describe('the menu of a screen', () => {
       end();
       expect(test.state().isOpen).toBe(false);
     }
+  });
+
+  it('opens while the service has still to confirm the session, and closes when that ends', async () => {
+    const test = setUp();
+    const signedIn = test.session.getSnapshot();
+    test.session.publish({ ...signedIn, status: 'validating' });
+    await open(test);
+    test.session.publish(signedIn);
+    expect(test.state()).toMatchObject({ isOpen: true, status: 'ready' });
+    test.session.publish({ ...signedIn, status: 'unauthenticated', token: null });
+    expect(test.state().isOpen).toBe(false);
   });
 
   it.each([

@@ -75,7 +75,7 @@ export function createDeviceMenu(ports: DeviceMenuPorts) {
     return (
       home.access(pk).canUse &&
       screen.getSnapshot() &&
-      session.getSnapshot().status === 'authenticated' &&
+      session.getSnapshot().token !== null &&
       panelAllows(panel.getSnapshot(), pk)
     );
   }
