@@ -13,6 +13,7 @@ test.use({ edition: 'panel', viewport: sizes.tablet });
 
 const NEW_PIN = '135791';
 const FILM_NIGHT = 5;
+const FLOOR_LAMP = 1;
 /** What a panel asks the service for, once it knows what it may show. */
 const OF_LAKE_HOUSE = ['family/list', 'family/deep/1', 'zone/list/1', 'v1/scene/list/1'];
 
@@ -69,7 +70,11 @@ test('shows one room and two scenes, and neither asks for nor sends anything els
   await card(page, 'Film night').getByRole('button').click();
   await expect
     .poll(() => received(cloud, last))
-    .toEqual([{ command: 'launch_scene', pk: FILM_NIGHT }]);
+    // The question shows whether the scene has arrived.
+    .toEqual([
+      { command: 'launch_scene', pk: FILM_NIGHT },
+      { command: 'get_state', pk: FLOOR_LAMP },
+    ]);
   const { entries } = await cloud.journal(last);
   const asked = entries.flatMap(({ path }) => path ?? []);
   expect(asked.filter((path) => !OF_LAKE_HOUSE.includes(path))).toEqual([]);
