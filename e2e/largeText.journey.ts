@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { moveToWorkshop, openDevice } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 
@@ -162,6 +163,27 @@ test.describe('in a page zoomed to 200 %', () => {
     await page.getByRole('button', { name: text('auth.signIn') }).click();
     await expect(page.getByRole('alert')).toBeInViewport({ ratio: 1 });
   });
+});
+
+test.describe('with Persian words', () => {
+  test.use({ language: 'fa', ownHomes: true });
+
+  for (const width of [360, 195]) {
+    test(`the controls of a remote and a boiler keep their words whole in ${width} points`, async ({
+      page,
+      signIn,
+      text,
+    }) => {
+      await page.setViewportSize({ width, height: 780 });
+      await signIn();
+      await openDevice(page, text, 'Boiler', 'home.filterClimate');
+      expect(await findCutOff(page)).toEqual([]);
+      await page.keyboard.press('Escape');
+      await moveToWorkshop(page);
+      await openDevice(page, text, 'Air conditioner remote');
+      expect(await findCutOff(page)).toEqual([]);
+    });
+  }
 });
 
 test.describe('on a phone on its side', () => {

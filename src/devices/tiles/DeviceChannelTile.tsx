@@ -28,9 +28,9 @@ export interface DeviceChannelTileProps extends ChannelTileInput {
 }
 
 const DENSITIES = {
-  regular: { icon: 23, box: 34, nameLines: 2 },
-  compact: { icon: 20, box: 28, nameLines: 2 },
-  minimal: { icon: 20, box: 24, nameLines: 1 },
+  regular: { icon: 23, box: 34 },
+  compact: { icon: 20, box: 28 },
+  minimal: { icon: 20, box: 24 },
 };
 
 /** The switch of one output, or the trigger of one that only gives a pulse. */
@@ -49,7 +49,7 @@ export function DeviceChannelTile({
   const failure = failureMessageKey(input.error ?? false);
   const failed = failure !== null;
   const density = minimal ? 'minimal' : compact ? 'compact' : 'regular';
-  const { icon: size, box, nameLines } = DENSITIES[density];
+  const { icon: size, box } = DENSITIES[density];
   const name = channelDisplayName(channel);
   const large = useLargeText();
   return (
@@ -64,7 +64,7 @@ export function DeviceChannelTile({
       active={on}
       failed={failed}
       faded={disabled || !known}
-      style={[styles.tile, styles[density]]}
+      style={[styles.tile, styles[density], large && !minimal && styles.wide]}
     >
       <TileIcon
         icon={on ? activeIcon : icon}
@@ -77,7 +77,7 @@ export function DeviceChannelTile({
       />
       <View style={density === 'compact' ? styles.textsBeside : styles.textsBelow}>
         <AppText
-          numberOfLines={large ? undefined : nameLines}
+          numberOfLines={large ? undefined : 2}
           style={[styles.name, minimal && styles.small, on && styles.lit]}
         >
           {name}
@@ -103,6 +103,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
     },
     compact: { minHeight: 64, padding: space.small, gap: space.small, flexDirection: row() },
     minimal: { minHeight: 48, padding: space.hair },
+    // Leaves the room to the words.
+    wide: { paddingHorizontal: space.tiny },
     textsBelow: { width: '100%' },
     textsBeside: { flex: 1 },
     name: { fontFamily: font.bold, fontSize: textSize.note, textAlign: textStart() },

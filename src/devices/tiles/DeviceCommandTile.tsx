@@ -73,7 +73,7 @@ export function DeviceCommandTile({
       />
       <View style={styles.texts}>
         <AppText
-          numberOfLines={large ? undefined : compact ? 1 : 2}
+          numberOfLines={large ? undefined : 2}
           style={[styles.label, compact && styles.small, active && styles.lit]}
         >
           {/* A browser would join the two lines to one word. */}
@@ -95,7 +95,13 @@ export function DeviceCommandTile({
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     tile: { alignItems: 'center', justifyContent: 'center' },
-    regular: { minHeight: 76, padding: space.small, gap: space.tiny },
+    // Narrow margins: on a small phone four keys stand side by side, and no word may break.
+    regular: {
+      minHeight: 76,
+      paddingVertical: space.small,
+      paddingHorizontal: space.tiny,
+      gap: space.tiny,
+    },
     compact: { minHeight: 48, padding: space.hair },
     // Without a limit long words would reach over the tiles beside this one.
     texts: { maxWidth: '100%' },

@@ -7,7 +7,6 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { ltrLayout } from '../../i18n/direction';
-import { useLargeText } from '../../ui/text/useLargeText';
 import { physicalGridRows } from './physicalGridRows';
 
 interface Props<Item> {
@@ -35,11 +34,12 @@ export function DeviceControlGrid<Item>({
   gap = compact ? 8 : 10,
   style,
 }: Props<Item>) {
-  const { width } = useWindowDimensions();
+  const { width, fontScale } = useWindowDimensions();
   const wanted = columns ?? (compact ? 2 : columnsFor(width));
   // Where cells are left empty, the places of the others have a meaning.
-  const mayNarrow = useLargeText() && !items.includes(null);
-  const count = mayNarrow ? Math.min(wanted, 2) : wanted;
+  const mayNarrow = width > 0 && !items.includes(null);
+  const most = mostColumns(width / fontScale, gap, compact ? ON_CARD : IN_DIALOG);
+  const count = mayNarrow ? Math.min(wanted, most) : wanted;
   const rows = physicalGridRows(items, count, fixedColumns);
   return (
     <View style={[styles.grid, { gap }, style]}>
@@ -58,6 +58,14 @@ export function DeviceControlGrid<Item>({
       ))}
     </View>
   );
+}
+
+/** What a grid has around it, and the width that its longest words need, in points at the usual text size. */
+const IN_DIALOG = { around: 32, word: 72 };
+const ON_CARD = { around: 48, word: 58 };
+
+function mostColumns(width: number, gap: number, { around, word }: typeof IN_DIALOG): number {
+  return Math.max(1, Math.floor((width - around + gap) / (word + gap)));
 }
 
 function columnsFor(width: number): number {

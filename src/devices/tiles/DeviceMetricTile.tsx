@@ -62,7 +62,7 @@ export function DeviceMetricTile({
         {label}
       </AppText>
       <View aria-hidden style={styles.reading}>
-        <AppText numberOfLines={large ? undefined : 2} style={written}>
+        <AppText numberOfLines={large ? undefined : 3} style={written}>
           {value}
         </AppText>
         {unit ? <AppText style={[written, styles.unit]}>{unit}</AppText> : null}

@@ -144,8 +144,15 @@ const DISTANCE_WIDTH = 132;
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     field: { gap: space.hair },
-    header: { minHeight: touchSize, flexDirection: row(), alignItems: 'center', gap: space.small },
-    label: { flex: 1, fontSize: textSize.note, textAlign: textStart() },
+    header: {
+      minHeight: touchSize,
+      flexDirection: row(),
+      flexWrap: 'wrap',
+      alignItems: 'center',
+      gap: space.small,
+    },
+    // Where large text leaves less, the input takes the next line.
+    label: { flex: 1, minWidth: 96, fontSize: textSize.note, textAlign: textStart() },
     value: { fontFamily: font.bold, fontSize: textSize.note, writingDirection: 'ltr' },
     inputFrame: { marginVertical: 0 },
     input: { minHeight: touchSize, paddingVertical: space.small, writingDirection: 'ltr' },

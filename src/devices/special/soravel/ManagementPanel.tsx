@@ -99,9 +99,9 @@ const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
     panel: { gap: space.small },
     title: { fontFamily: font.bold, fontSize: textSize.body, textAlign: textStart() },
-    // On the narrowest phones a row just holds its three actions in Persian.
+    // On the narrowest phones a row just holds its longest word and its actions in Persian.
     row: { flexDirection: row(), alignItems: 'center', gap: space.tiny },
-    texts: { flex: 1, minWidth: 48 },
+    texts: { flex: 1, minWidth: 58 },
     direction: { fontSize: textSize.note, textAlign: textStart() },
     state: { fontSize: textSize.tiny, textAlign: textStart() },
     actions: {

@@ -111,9 +111,7 @@ function DimmerChannelPanel({ name, channel }: Output) {
   return (
     <View style={styles.panel}>
       <View style={styles.heading}>
-        <AppText numberOfLines={1} style={styles.name}>
-          {name}
-        </AppText>
+        <AppText style={styles.name}>{name}</AppText>
         <CommandStatus pending={pending} error={!slider.isMoving && error} value={percent} />
       </View>
       <DeviceControlGrid

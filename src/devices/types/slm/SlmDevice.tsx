@@ -176,7 +176,8 @@ function LimitSlider({ channel, isReady }: Monitor) {
 
 const makeStyles = (theme: Readonly<Theme>) =>
   StyleSheet.create({
-    heading: { flexDirection: row(), alignItems: 'center', gap: space.small },
-    texts: { flex: 1 },
+    heading: { flexDirection: row(), flexWrap: 'wrap', alignItems: 'center', gap: space.small },
+    // Large text leaves the value no room beside the words.
+    texts: { flex: 1, minWidth: 110 },
     note: { fontSize: textSize.small, color: theme.textSecondary, textAlign: textStart() },
   });

@@ -61,9 +61,7 @@ const Concern = memo(function Concern({ title, reasonKey, tone, onPress }: Conce
         size={18}
         color={theme[tone]}
       />
-      <AppText numberOfLines={1} style={styles.text}>
-        {text}
-      </AppText>
+      <AppText style={styles.text}>{text}</AppText>
     </AppPressable>
   );
 });
