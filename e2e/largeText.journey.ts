@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
-import { moveToWorkshop, openDevice } from './homeSteps.ts';
+import { surface } from './deviceCards.ts';
+import { moveToWorkshop } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
 
@@ -169,18 +170,25 @@ test.describe('with Persian words', () => {
   test.use({ language: 'fa', ownHomes: true });
 
   for (const width of [360, 195]) {
-    test(`the controls of a remote and a boiler keep their words whole in ${width} points`, async ({
+    test(`a boiler and a remote keep theirs whole in ${width} points`, async ({
       page,
       signIn,
       text,
     }) => {
       await page.setViewportSize({ width, height: 780 });
       await signIn();
-      await openDevice(page, text, 'Boiler', 'home.filterClimate');
+      const devices = page.getByRole('tab', { name: text('home.viewDevices'), exact: true });
+      await devices.click();
+      await page.getByRole('button', { name: text('home.filterClimate') }).click();
+      await surface(page, 'Boiler').press('Enter');
+      await expect(page.getByRole('dialog', { name: named('Boiler') })).toBeVisible();
       expect(await findCutOff(page)).toEqual([]);
       await page.keyboard.press('Escape');
       await moveToWorkshop(page);
-      await openDevice(page, text, 'Air conditioner remote');
+      await devices.click();
+      await surface(page, 'Air conditioner remote').press('Enter');
+      const remote = page.getByRole('dialog', { name: named('Air conditioner remote') });
+      await expect(remote).toBeVisible();
       expect(await findCutOff(page)).toEqual([]);
     });
   }
