@@ -2,6 +2,7 @@ import { afterAll, expect, it, vi } from 'vitest';
 import { startCloud } from '../../cloud/server';
 import { ask } from '../../cloud/testClient';
 import type { Move } from '../core/api/reorder';
+import type { FamilySummary } from '../core/model/types';
 import { createFakeChance } from '../core/shapes/fakeChance';
 
 vi.mock('../platform/appState');
@@ -14,10 +15,11 @@ vi.mock('../platform/secureStore');
 
 /**
  * Two people change one home at once, over a line that is slow and loses requests and replies. What
- * was accepted must stand in the end. `SEED=… npm test unit twoPeople` repeats a run.
+ * was accepted must stand in the end. One of them has several homes, and a line that dies for a while.
+ * `SEED=… npm test unit twoPeople` repeats a run.
  */
 const { seed, roll, pick } = createFakeChance();
-const STEPS = 1500;
+const STEPS = 2000;
 
 const cloud = await startCloud();
 afterAll(() => cloud.close());
@@ -27,8 +29,13 @@ const reach = fetch;
 /** Requests and replies on their way. One moves at a time, so that a seed always brings the same run. */
 const road: (() => Promise<void>)[] = [];
 let isCalm = true;
+/** Whose line is dead, by their tokens. */
+const dead = new Set<string>();
+let deaths = 0;
 /** Every change that an app sent by itself, not counting what the line repeated. */
 const sent: string[] = [];
+/** The names in what the line sent twice by itself. */
+const repeated: unknown[] = [];
 
 /** Marks what the test itself reads, past the line. */
 const WITNESS = 'Witness';
@@ -41,9 +48,12 @@ async function send(address: string, request: RequestInit): Promise<Response> {
   const body = request.body instanceof FormData ? [...request.body] : request.body;
   if (isChange) sent.push(`${request.method} ${address} ${JSON.stringify(body)}`);
   if (isCalm || new Headers(request.headers).has(WITNESS)) return reach(address, request);
+  const token = new Headers(request.headers).get('Authorization') ?? '';
+  if (dead.has(token)) throw LOST;
   return new Promise((resolve, reject) => {
     const mayLose = (sides: number) => {
-      const about = `${new Headers(request.headers).get('Authorization')} ${address}`;
+      if (dead.has(token)) return true;
+      const about = `${token} ${address}`;
       const isLost = roll(sides) === 0 && (isChange || !lastLost.delete(about));
       if (isLost && !isChange) lastLost.add(about);
       return isLost;
@@ -56,8 +66,10 @@ async function send(address: string, request: RequestInit): Promise<Response> {
     const goBack = (reply: Response) => async () => {
       if (!mayLose(8)) return resolve(reply);
       // The connection broke: a browser may ask again by itself, and nobody is told.
-      if (isChange && roll(2)) road.push(goBack(await serve()));
-      else reject(LOST);
+      if (isChange && !dead.has(token) && roll(2)) {
+        if (request.body instanceof FormData) repeated.push(request.body.get('name'));
+        road.push(goBack(await serve()));
+      } else reject(LOST);
     };
     road.push(async () => {
       if (mayLose(12)) reject(LOST);
@@ -79,6 +91,7 @@ async function openApp(phone_number: string, password: string) {
   const { sessionStore } = await import('../core/session/sessionStore');
   const { familyApi } = await import('../core/api/endpoints/familyApi');
   const { zoneApi } = await import('../core/api/endpoints/zoneApi');
+  const { memberApi } = await import('../core/api/endpoints/memberApi');
   const { accessApi } = await import('../core/api/endpoints/accessApi');
   const { registrationApi } = await import('../core/api/endpoints/registrationApi');
   const { sceneApi } = await import('../core/api/endpoints/sceneApi');
@@ -97,6 +110,11 @@ async function openApp(phone_number: string, password: string) {
   const { createScenePaginationController } =
     await import('../scenes/list/createScenePaginationController');
   const { sceneChannelsOf } = await import('../scenes/model/sceneTargets');
+  const { createApiResource } = await import('../core/api/apiResource');
+  const { isValidFamilyList } = await import('../core/model/validate');
+  const { registerNoticePresenter } = await import('../core/notices');
+  const { shownFamilyID } = await import('../core/selection/selection');
+  const { createHomes } = await import('../home/createHomes');
 
   const login = { phone_number, password, country: 1, app_id: phone_number };
   const device = { device_name: 'Test', app_version: '5.7.6', platform: 'android' } as const;
@@ -124,8 +142,82 @@ async function openApp(phone_number: string, password: string) {
     ...args: Args
   ) => (await createWrite(endpoint, { action: 'Save', isAllowed: () => true }).request(...args)).ok;
 
+  const list = createApiResource(familyApi.getFamilyList, { validate: isValidFamilyList }, () => 0);
+  const homes = createHomes({
+    selection: home.operations,
+    home: liveHome,
+    requestFamilies: list.request,
+    openHomeCreation: () => undefined,
+  });
+  // What it tries by itself comes with the clock: here the dice decide.
+  homes.close();
+  /** The home that somebody pressed and that has neither come nor failed to. */
+  let pressed: unknown = null;
+  /** The home that was on the screen last. */
+  let last = home.getSnapshot().selectedFamily;
+  /** What was said of lost homes since they were on the screen. */
+  let told = '';
+  let shownID = shownFamilyID(home.getSnapshot());
+  registerNoticePresenter(({ description, onRead }) => (told += onRead ? description : ''));
+  home.subscribe((selection) => {
+    homes.selectionRestored();
+    const id = shownFamilyID(selection);
+    if (id !== shownID) homes.homeShown((shownID = id));
+    const { selectedFamily: shown, status } = selection;
+    if (!shown) return;
+    const isPressed = shown.pk === pressed;
+    if (status === 'ready') pressed = null;
+    if (shown.pk === last?.pk) return;
+    if (last && !isPressed && !told.includes(last.name))
+      unasked.push(`${last.name}: ${shown.name}`);
+    told = told.replaceAll(shown.name, '');
+    last = shown;
+  });
+
   return {
     token: String(token),
+    homes: {
+      shown: () => Number(home.getSnapshot().selectedFamily?.pk ?? 0),
+      isLost: (name: string) => told.includes(name),
+      listed: () => list.getSnapshot().data ?? [],
+      open(it: FamilySummary) {
+        pressed = it.pk;
+        return homes.selectFamily(it);
+      },
+      /** As the form for a new home does. */
+      async add(name: string, firstName: string) {
+        const makeBody = (picture?: string) => {
+          const body = new FormData();
+          body.append('name', name);
+          if (picture !== undefined) body.append('family_pic', picture);
+          return body;
+        };
+        const reply = await createWrite(familyApi.createFamily, { action: 'Save' }).request({
+          name,
+          firstName,
+          body: makeBody(''),
+          change: { over: () => makeBody(), isIn: (now) => now.name === name },
+        });
+        if (!reply.ok) return false;
+        void this.open(Object(reply.data));
+        return true;
+      },
+      /** As the menu of the home does. */
+      async leave({ pk, name }: FamilySummary) {
+        told += name;
+        const isLeft = await write(familyApi.deleteFamily, pk);
+        if (!isLeft) told = told.replaceAll(name, '');
+        else if (this.shown() === pk) await home.operations.clearSelectedFamily();
+      },
+      addRoom: (pk: number, name: string, firstName: string) =>
+        write(zoneApi.createZone, pk, name, firstName),
+      lookAgain: () => homes.refresh(),
+      /** The line is back. */
+      reconnect() {
+        homes.connectionChanged('reconnecting');
+        homes.connectionChanged('connected');
+      },
+    },
     rooms: () => liveHome.getSnapshot().family?.zones ?? [],
     room: {
       add: (name: string) => write(zoneApi.createZone, 1, name),
@@ -147,6 +239,10 @@ async function openApp(phone_number: string, password: string) {
         return order.getSnapshot().reorderFailed ? undefined : asked[0];
       },
     },
+    members: {
+      add: (user_id: string) => write(memberApi.createMember, 2, { user_id }),
+      remove: (pk: number) => write(memberApi.deleteMember, pk),
+    },
     allow: (member: number, access: number, level: 1 | 2 | 3) =>
       write(accessApi.updateAccess, member, access, { level }),
     /** Where its form shows a device. */
@@ -159,6 +255,12 @@ async function openApp(phone_number: string, password: string) {
       const initial = form.buildInitialRegistrationValues(registration);
       const change = form.registrationChange(initial, { ...initial, ...fields });
       return write(registrationApi.updateRegistration, pk, change);
+    },
+    /** What its form says that a scene does with the lamp. */
+    lampIn(pk: number) {
+      const channel = liveHome.device(LAMP)?.device.channels;
+      const lamp = Array.isArray(channel) ? channel[0]?.pk : undefined;
+      return sceneRecords.get(pk)?.actions.find((action) => action.channel === lamp)?.value;
     },
     async saveScene(pk: number | null, { name, value }: { name?: string; value?: number }) {
       const scene = pk === null ? null : sceneRecords.get(pk);
@@ -241,9 +343,97 @@ function note(about: string, value: unknown, isAccepted: boolean): void {
   possible.set(about, isAccepted ? new Set([value]) : earlier.add(value));
 }
 
+/** Homes that came to the screen though nobody had asked for them or was told of a loss. */
+const unasked: string[] = [];
+
+/** Rooms and homes by the names that their forms held, the last one first. */
+interface Making {
+  names: string[];
+  /** The home in which the form for a room was opened. */
+  home: number | null;
+  isDone: boolean;
+}
+const makings: Making[] = [];
+
+/** Counts how often the line moved something. */
+let now = 0;
+let sleepers: { until: number; wake: () => void }[] = [];
+const sleep = (moves: number) =>
+  new Promise<void>((wake) => sleepers.push({ until: now + moves, wake }));
+function wakeSleepers(): void {
+  now += 1;
+  const due = sleepers.filter(({ until }) => until <= now);
+  sleepers = sleepers.filter((sleeper) => !due.includes(sleeper));
+  due.forEach(({ wake }) => wake());
+}
+
 const GONE = undefined;
 let count = 0;
 const fresh = (what: string) => `${what} ${(count += 1)}`;
+
+/** A form whose Save somebody presses until it works, now and then with another name, or opened anew. */
+async function insist(
+  home: number | null,
+  press: (name: string, firstName: string) => Promise<boolean | null>,
+) {
+  const making: Making = { names: [fresh('Corner')], home, isDone: false };
+  makings.push(making);
+  let first = making.names[0]!;
+  for (let presses = 0; presses < 8 && !making.isDone; presses += 1) {
+    const change = roll(5);
+    if (change === 0) making.names.unshift(fresh('Corner'));
+    if (change === 1) first = making.names[0]!;
+    const isDone = await press(making.names[0]!, first);
+    if (isDone === null) return;
+    making.isDone = isDone;
+    if (!isDone) await sleep(roll(60));
+  }
+}
+
+/** What somebody does who has several homes. */
+function planHomes({ homes, token }: App): { thing: string; run: () => Promise<unknown> } | null {
+  const shown = homes.shown();
+  const listed = homes.listed();
+  const home = listed.find(({ pk }) => pk === shown);
+  const visit = () => {
+    const next = pick([...listed, ...listed.filter(({ pk }) => pk === 1 || pk === 2)]);
+    return next ? { thing: 'hands', run: () => homes.open(next) } : null;
+  };
+  const addRoom = () => {
+    // In the first home somebody may be putting the rooms in order.
+    if (!home || shown === 1) return null;
+    // The form goes with its home. Else the room goes into the one on the screen.
+    const press = async (name: string, firstName: string) =>
+      homes.isLost(home.name) ? null : homes.addRoom(homes.shown(), name, firstName);
+    return { thing: 'hands', run: () => insist(shown, press) };
+  };
+  const addHome = () => {
+    if (listed.length > 4) return null;
+    return { thing: 'hands', run: () => insist(null, (...names) => homes.add(...names)) };
+  };
+  const leave = () =>
+    home && shown !== 1 && shown !== 3 ? { thing: 'hands', run: () => homes.leave(home) } : null;
+  const lose = () => ({
+    thing: 'line',
+    async run() {
+      dead.add(`Token ${token}`);
+      deaths += 1;
+      await sleep(20 + roll(80));
+      dead.delete(`Token ${token}`);
+      homes.reconnect();
+    },
+  });
+  const look = () => ({ thing: 'look at homes', run: () => homes.lookAgain() });
+  return pick([visit, visit, addRoom, addRoom, addHome, leave, lose, look])?.() ?? null;
+}
+
+/** The owner lets the other person into the second home, and puts them out. */
+async function invite({ token, members }: App): Promise<void> {
+  const { members: all } = await read<{ members: Entry[] }>(token, 'member/list/2');
+  const [member] = all;
+  await (member ? members.remove(member.pk) : members.add(guest));
+  await sleep(150);
+}
 
 /**
  * What a person does next: which record it writes, and the change. Forms know what their app last
@@ -291,7 +481,10 @@ function plan(app: App, who: number): { thing: string; run: () => Promise<void> 
   const order = () => ({
     thing: 'rooms',
     async run() {
+      const before = deaths;
       const move = await app.room.step(pick(ROOMS) ?? 1, roll(2) ? 1 : -1);
+      // Nobody can tell over a dead line how often it had sent the move.
+      if (dead.size > 0 || deaths > before) return;
       const order = (await read<Entry[]>(app.token, 'zone/list/1')).map(({ pk }) => pk);
       const next = order[order.indexOf(Number(move?.item)) + 1];
       const wanted = move?.before.find((pk) => order.includes(Number(pk)));
@@ -303,7 +496,9 @@ function plan(app: App, who: number): { thing: string; run: () => Promise<void> 
     return change(`scene ${pk}`, 'name', name, () => app.saveScene(pk, { name }));
   };
   const setScene = () => {
-    const [pk, value] = [others(SCENES), roll(2)];
+    const pk = others(SCENES);
+    // As with rooms: what the form says already is no change.
+    const value = app.lampIn(pk) === 1 ? 0 : 1;
     return change(`scene ${pk}`, 'lamp', value, () => app.saveScene(pk, { value }));
   };
   const addScene = () => {
@@ -322,11 +517,14 @@ function plan(app: App, who: number): { thing: string; run: () => Promise<void> 
     return change(`access ${pk}`, 'level', level, () => app.allow(access.member, pk, level));
   };
   const look = () => ({ thing: `look ${who}`, run: () => app.refresh() });
+  const letIn = () => ({ thing: 'members', run: () => invite(app) });
   const rare = pick([addRoom, addRoom, removeRoom, addScene, removeDevice]) ?? addRoom;
   const usual = [nameRoom, nameDevice, moveDevice, order, nameScene, setScene, look, look];
-  return pick([...usual, rare, who === 0 ? allow : look])?.() ?? null;
+  return pick([...usual, rare, ...(who === 0 ? [allow, letIn] : [look])])?.() ?? null;
 }
 
+/** The code of the person with several homes. */
+let guest = '';
 /** Rooms that stood elsewhere than where they were put. */
 const misplaced: string[] = [];
 /** What a third person may do in the rooms: the owner's business alone. */
@@ -390,6 +588,31 @@ async function inviteThird(token: string) {
   access = { member, pks: list.map(({ pk }) => pk) };
 }
 
+/** Nothing was made twice, but by the line itself, and no room in another home than its form's. */
+async function checkMakings(apps: readonly App[]): Promise<void> {
+  const homes = new Map<number, Entry & { rooms: Entry[] }>();
+  for (const { token } of apps) {
+    for (const home of await read<Entry[]>(token, 'family/list')) {
+      homes.set(home.pk, { ...home, rooms: await read<Entry[]>(token, `zone/list/${home.pk}`) });
+    }
+  }
+  for (const { names, home, isDone } of makings) {
+    const places = home === null ? [...homes.values()] : (homes.get(home)?.rooms ?? []);
+    const made = places.filter(({ name }) => names.includes(name));
+    const extra = repeated.filter((name) => names.includes(String(name))).length;
+    const about = `${names.join(', ')} in ${home}`;
+    expect(made.length, about).toBeLessThanOrEqual(1 + extra);
+    const isThere = home !== null && homes.has(home);
+    if (isDone && isThere) expect(made.map(({ name }) => name)).toContain(names[0]);
+    const others = [...homes.values()].filter(({ pk }) => pk !== home);
+    const strays = others.flatMap(({ rooms }) => rooms.map(({ name }) => name));
+    expect(
+      strays.filter((name) => names.includes(name)),
+      about,
+    ).toEqual([]);
+  }
+}
+
 const turn = () => new Promise((resolve) => setImmediate(resolve));
 
 it(`keeps what two people change at once (seed ${seed})`, async () => {
@@ -399,6 +622,7 @@ it(`keeps what two people change at once (seed ${seed})`, async () => {
   await ask(cloud, 'PUT', `member/${MEMBER}`, { token, json: { is_admin: true } });
   await inviteThird(token);
   const apps = [owner, await openApp('7700900102', 'member-pass')];
+  guest = (await read<{ user_id: string }>(apps[1]!.token, 'user/info')).user_id;
   for (const app of apps) await app.refresh();
   const before = await readTruth(token);
   sent.length = 0;
@@ -410,7 +634,9 @@ it(`keeps what two people change at once (seed ${seed})`, async () => {
    */
   const busy = new Set<string>();
   const start = (who: number) => {
-    const next = plan(apps[who]!, who);
+    const app = apps[who]!;
+    const isAway = app.homes.shown() !== 1;
+    const next = who === 1 && (isAway || roll(3) === 0) ? planHomes(app) : plan(app, who);
     if (!next || busy.has(next.thing)) return;
     busy.add(next.thing);
     void next.run().finally(() => busy.delete(next.thing));
@@ -420,9 +646,18 @@ it(`keeps what two people change at once (seed ${seed})`, async () => {
     const [move] = road.length ? road.splice(roll(road.length), 1) : [];
     await move?.();
     await turn();
+    wakeSleepers();
     if (step > 20 * STEPS) throw new Error(`Still waiting: ${[...busy].join(', ')}`);
   }
   isCalm = true;
+  while (road.length > 0) {
+    await road.shift()?.();
+    await turn();
+  }
+  await apps[1]!.homes.lookAgain();
+  expect(unasked).toEqual([]);
+  await checkMakings(apps);
+  await apps[1]!.homes.open({ pk: 1, name: '' });
   // On a quiet line nobody is refused, however old what their app knows is.
   for (const app of apps) {
     for (const pk of SCENES) {

@@ -1,6 +1,7 @@
 import { liveHome } from '../family/liveHome';
 import { isPlainRecord, isResourceID } from '../model/records';
 import type { PlainRecord, ResourceId } from '../model/types';
+import { sessionStore } from '../session/sessionStore';
 import { inTurn } from './client';
 import { FORBIDDEN } from './http';
 import { path } from './path';
@@ -102,30 +103,41 @@ async function sendNew(
   );
 }
 
-/** What somebody tries to make, until it is there: what was there before the first try, and the names tried. */
-const tries = new Map<string, { known: Known; names: readonly unknown[] }>();
+/** What somebody tries to make, until the service has said that it is there. */
+interface Attempt {
+  readonly place: string;
+  /** What was there before anything was sent. */
+  known?: Known;
+  /** All names that were wanted for it. */
+  readonly names: Set<unknown>;
+}
+const attempts = new Set<Attempt>();
 
 /**
  * Makes a named entry of a list, once, however often somebody has to press for it. What an earlier try
  * made without an answer gets the name that is wanted now. `firstName` is that of the first try.
  */
 export async function addNamed(
-  { place, name, firstName }: { place: string; name: string; firstName: string },
+  { path, name, firstName }: { path: string; name: string; firstName: string },
   addition: Addition & { change: (pk: ResourceId) => Promise<ApiResponse> },
 ): Promise<ApiResponse> {
+  // Whoever signs in next has other lists.
+  const place = `${sessionStore.getSnapshot().generation} ${path}`;
+  const attempt: Attempt = [...attempts].find(
+    (earlier) => earlier.place === place && earlier.names.has(firstName),
+  ) ?? { place, names: new Set([firstName]) };
+  attempts.add(attempt);
+  attempt.names.add(name);
   const now = await addition.list();
   if (!now.ok) return now;
-  // Whoever signs in next has other lists.
-  const key = `${now.sessionGeneration} ${place} ${firstName}`;
-  const { known, names } = tries.get(key) ?? { known: knownFrom(now.data), names: [] };
-  tries.set(key, { known, names: [...names, name] });
+  const known = (attempt.known ??= knownFrom(now.data));
   const isWanted = (entry: PlainRecord) => entry.name === name;
   const found = newIn(now.data, known);
-  const made = found.find(isWanted) ?? found.find((entry) => names.includes(entry.name));
+  const made = found.find(isWanted) ?? found.find((entry) => attempt.names.has(entry.name));
   const reply = await (isResourceID(made?.pk)
     ? addition.change(made.pk)
     : sendNew(addition, known, isWanted));
-  if (reply.ok) tries.delete(key);
+  if (reply.ok) attempts.delete(attempt);
   return reply;
 }
 

@@ -73,7 +73,7 @@ export const familyApi = {
       const list = () => readAs(calls.get(LIST, undefined, options), isValidFamilyList);
       const send = () => calls.post('family/0', body, options);
       const change = (pk: ResourceId) => familyApi.updateFamily(pk, rest, options);
-      return addNamed({ place: LIST, ...names }, { list, send, change });
+      return addNamed({ path: LIST, ...names }, { list, send, change });
     }),
 
   updateFamily(

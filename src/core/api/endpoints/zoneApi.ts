@@ -59,7 +59,7 @@ export const zoneApi = {
         readAs(calls.get(path`zone/list/${familyPK}`, undefined, options), Array.isArray);
       const send = () => calls.post(address, formWith(name), options);
       const change = (pk: ResourceId) => zoneApi.updateZone(pk, name, options);
-      return addNamed({ place: address, name, firstName }, { list, send, change });
+      return addNamed({ path: address, name, firstName }, { list, send, change });
     });
     return tellHome(reply, (zone) => liveHome.takeRoom(zone, familyPK));
   },
