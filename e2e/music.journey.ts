@@ -2,9 +2,9 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { sizes } from './pictures.ts';
 import { loseNetwork } from './powerCut.ts';
-import { SETTLED, tapAtOnce } from './taps.ts';
+import { scrollFrom, SETTLED, tapAtOnce } from './taps.ts';
 
-test.use({ edition: 'panel', viewport: sizes.tablet });
+test.use({ edition: 'panel', viewport: sizes.tablet, hasTouch: true });
 
 const RATE = 8000;
 
@@ -57,6 +57,12 @@ test('music is found, searched and played, also from another tab', async ({
   const pause = page.getByRole('button', { name: text('music.pause') });
   await expect(pause).toBeVisible();
   await picture('music-playing');
+  const volume = page.getByRole('slider', { name: text('music.musicVolume') });
+  const position = page.getByRole('slider', { name: text('music.seek') });
+  for (const slider of [volume, position]) await scrollFrom(page, slider, 35);
+  await expect(volume).toHaveAttribute('aria-valuenow', '1');
+  // A third of the track would be 66 s.
+  await expect(position).toHaveAttribute('aria-valuenow', /^\d{1,4}(\.|$)/);
   await loseNetwork(page);
   await expect(pause).toBeVisible();
   await page.getByRole('slider', { name: text('music.seek') }).press('End');
