@@ -133,6 +133,16 @@ describe('a save', () => {
     expect(state()).toEqual([{}, false, 'success']);
   });
 
+  it('that somebody else seemed to undo is a success once the device shows it', () => {
+    const { edit, save, tell, state } = setUp();
+    edit('free_brightness', 5);
+    save();
+    tell({ free_brightness: 7 }, 101);
+    expect(state()).toEqual([{}, false, 'rejected']);
+    tell({ free_brightness: 5 }, 102);
+    expect(state()).toEqual([{}, false, 'success']);
+  });
+
   it('ignores the late answer to the one before', async () => {
     const { edit, save, tell, state } = setUp();
     edit('free_brightness', 5);

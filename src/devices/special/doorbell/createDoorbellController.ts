@@ -58,7 +58,7 @@ export function createDoorbellController(line: DeviceLine) {
   function settle(status: DoorbellSaveStatus | null, change: Partial<DoorbellEditing> = {}): void {
     const { pending } = store.getSnapshot();
     pending?.controller.abort();
-    unanswered = (isUncertain(status) && pending?.payload) || null;
+    unanswered = (mayYetSucceed(status) && pending?.payload) || null;
     publish({ pending: null, result: status && { status }, ...change });
   }
 
@@ -75,7 +75,7 @@ export function createDoorbellController(line: DeviceLine) {
     const unsaved = withoutSaved(changes, config);
     const hasAnswered = unanswered !== null && holds(config, unanswered);
     if (hasAnswered) unanswered = null;
-    if (hasAnswered && isUncertain(result?.status)) {
+    if (hasAnswered && mayYetSucceed(result?.status)) {
       publish({ changes: unsaved, result: { status: 'success' } });
     } else if (Object.keys(unsaved).length < Object.keys(changes).length) {
       publish({ changes: unsaved });
@@ -149,6 +149,10 @@ export function createDoorbellController(line: DeviceLine) {
       }),
   };
 }
+
+/** Another value may be somebody else's, who changed it before the save came. */
+const mayYetSucceed = (status: DoorbellSaveStatus | null | undefined) =>
+  status === 'rejected' || isUncertain(status);
 
 /** Null while the device has not answered. Somebody else may change the other fields meanwhile. */
 function judge(
