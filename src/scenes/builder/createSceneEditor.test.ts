@@ -44,6 +44,13 @@ describe('an action', () => {
     expect(actions()).toEqual(['102=0', '101=1']);
   });
 
+  it('leaves alone what an older app has stored for the same output', () => {
+    const stored = [1, 0].map((value) => ({ id: `${value}`, channelPk: 100, value, data: {} }));
+    const { act, actions, dirty } = start({ actions: stored });
+    act(2, 0, 1, {}, 0);
+    expect([actions(), dirty()]).toEqual([['100=1', '100=0'], false]);
+  });
+
   it('of a remote or for another light of a hotel room stands beside the others', () => {
     const { act, actions } = start();
     expect([act(11, 0, 0, { channel: 1 }), act(11, 0, 0, { channel: 1 })]).toEqual([false, false]);
