@@ -67,7 +67,7 @@ async function formOf(sliders: Locator): Promise<unknown> {
   return [await form.ariaSnapshot(), await values];
 }
 
-test('a slanted scroll that begins on a slider changes nothing', async ({
+test('a slanted scroll that begins on a slider changes nothing, nor does a drag that is taken away', async ({
   page,
   cloud,
   signIn,
@@ -86,6 +86,8 @@ test('a slanted scroll that begins on a slider changes nothing', async ({
     const { last } = await cloud.journal();
     for (const [place, slider] of (await sliders.all()).entries()) {
       await scrollFrom(page, slider, SLANTS[place % SLANTS.length]!);
+      // A real drag, which a phone call takes away.
+      await scrollFrom(page, slider, 90, 'touchCancel');
     }
     await page.waitForTimeout(SETTLED);
     expect.soft(await formOf(sliders), name).toEqual(form);

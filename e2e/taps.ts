@@ -54,14 +54,19 @@ export async function tapAtOnce(
  * Scrolls up with a finger that comes down on the left part of a control, and goes so many degrees aside:
  * to the right, away from what a slider shows there.
  */
-export async function scrollFrom(page: Page, control: Locator, degrees: number): Promise<void> {
+export async function scrollFrom(
+  page: Page,
+  control: Locator,
+  degrees: number,
+  end: 'touchEnd' | 'touchCancel' = 'touchEnd',
+): Promise<void> {
   await control.scrollIntoViewIfNeeded();
   const box = await control.boundingBox();
   if (!box) throw new Error('The control is not drawn.');
   const start = { x: box.x + box.width / 3, y: box.y + box.height / 2 };
   const slant = (degrees / 180) * Math.PI;
   const browser = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', way?: number) =>
+  const touch = (type: 'touchStart' | 'touchMove' | typeof end, way?: number) =>
     browser.send('Input.dispatchTouchEvent', {
       type,
       touchPoints:
@@ -71,6 +76,6 @@ export async function scrollFrom(page: Page, control: Locator, degrees: number):
     });
   await touch('touchStart', 0);
   for (const way of [6, 12, 18, 40, 80]) await touch('touchMove', way);
-  await touch('touchEnd');
+  await touch(end);
   await browser.detach();
 }
