@@ -166,4 +166,13 @@ test('a code that could not be sent again can be asked for at once', async ({
   await resend.click();
   await expect(resend).toBeHidden();
   await expect(code).toHaveValue('');
+
+  // What was said of the code is not said of the number.
+  await page.clock.fastForward(5 * MINUTE);
+  await cloud.rule({ path: 'v1/code/send/*', status: 429, body: {}, times: 1 });
+  await resend.click();
+  await expect(page.getByRole('alert')).toHaveText(text('error.tooManyRequests'));
+  await page.goBack();
+  await expect(field(page, text('form.phoneNumber'))).toHaveValue('7700900101');
+  await expect(page.getByRole('alert')).toHaveCount(0);
 });

@@ -1,6 +1,5 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
-import { CODE_REASON, codeApi } from '../core/api/endpoints/codeApi';
-import { useApi } from '../core/api/useApi';
+import { CODE_REASON } from '../core/api/endpoints/codeApi';
 import { routes } from '../core/routes';
 import { useStore } from '../core/shapes/useStore';
 import { i18n } from '../i18n/i18n';
@@ -24,7 +23,6 @@ export function PasswordRecover() {
   const { countries, waiting } = useCountries();
   const wizard = useCodeWizard(CODE_REASON.PASSWORD_RECOVERY);
   const { step, formData } = useStore(wizard);
-  const { request: send, errorMessage, reset } = useApi(codeApi.sendCode);
   const { title, subtitle } = HEADERS[step];
   const context = { ...wizard, formData };
 
@@ -42,16 +40,8 @@ export function PasswordRecover() {
       onBack={step > 0 ? wizard.previousStep : undefined}
       underTitle={step === 1 ? <SentTo context={context} /> : null}
     >
-      {step === 0 ? (
-        <PhoneStep
-          context={context}
-          countries={countries}
-          send={send}
-          errorMessage={errorMessage}
-          onForget={reset}
-        />
-      ) : null}
-      {step === 1 ? <CodeForm context={context} send={send} /> : null}
+      {step === 0 ? <PhoneStep context={context} countries={countries} /> : null}
+      {step === 1 ? <CodeForm context={context} /> : null}
       {step === 2 ? (
         <NewPasswordStep
           context={context}

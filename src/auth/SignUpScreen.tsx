@@ -4,15 +4,15 @@ import { useStore } from '../core/shapes/useStore';
 import { i18n } from '../i18n/i18n';
 import { AppWizardStepIndicator } from '../ui/form/AppWizardStepIndicator';
 import { AuthPage } from './page/AuthPage';
+import { CodeForm } from './phoneCode/CodeForm';
 import { SentTo } from './phoneCode/SentTo';
 import { useCodeWizard } from './phoneCode/useCodeWizard';
-import { CodeStep } from './signUp/CodeStep';
 import { PhoneNumberStep } from './signUp/PhoneNumberStep';
 import { SignupStep } from './signUp/SignupStep';
 
 const STEPS = [
   { title: 'auth.signupTitle', subtitle: 'auth.signupSubtitle', Step: PhoneNumberStep },
-  { title: 'auth.verifyTitle', subtitle: 'auth.verifySubtitle', Step: CodeStep },
+  { title: 'auth.verifyTitle', subtitle: 'auth.verifySubtitle', Step: CodeForm },
   { title: 'auth.finalizeTitle', subtitle: 'auth.finalizeSubtitle', Step: SignupStep },
 ] as const;
 

@@ -6,9 +6,8 @@ import { SentTo } from '../../auth/phoneCode/SentTo';
 import { PhoneStep } from '../../auth/phoneCode/PhoneStep';
 import { useCodeWizard } from '../../auth/phoneCode/useCodeWizard';
 import { useCountries } from '../../auth/useCountries';
-import { CODE_REASON, codeApi } from '../../core/api/endpoints/codeApi';
+import { CODE_REASON } from '../../core/api/endpoints/codeApi';
 import { userApi } from '../../core/api/endpoints/userApi';
-import { useApi } from '../../core/api/useApi';
 import { useWrite } from '../../core/api/useWrite';
 import { useStore } from '../../core/shapes/useStore';
 import { i18n } from '../../i18n/i18n';
@@ -21,7 +20,6 @@ export function AccountPhoneNumberChange() {
   const { countries, waiting } = useCountries();
   const wizard = useCodeWizard(CODE_REASON.PHONE_NUMBER_CHANGE);
   const { step, formData } = useStore(wizard);
-  const { request: send, errorMessage, reset } = useApi(codeApi.sendCode);
   const change = useWrite(userApi.phoneNumberChange, {
     action: i18n.t('account.changePhoneNumber'),
   });
@@ -50,13 +48,7 @@ export function AccountPhoneNumberChange() {
         title={i18n.t('account.changePhoneNumber')}
         subtitle={i18n.t('account.changePhoneSubtitle')}
       >
-        <PhoneStep
-          context={context}
-          countries={countries}
-          send={send}
-          errorMessage={errorMessage}
-          onForget={reset}
-        />
+        <PhoneStep context={context} countries={countries} />
       </AuthPage>
     );
   }
@@ -72,7 +64,6 @@ export function AccountPhoneNumberChange() {
     >
       <CodeFields
         context={context}
-        send={send}
         check={finish}
         errorMessage={change.errorMessage}
         onForget={change.reset}

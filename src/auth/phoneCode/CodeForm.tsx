@@ -9,12 +9,10 @@ import { AppResendCode } from '../../ui/form/AppResendCode';
 import { AppSubmitButton } from '../../ui/form/AppSubmitButton';
 import { FailureLine } from '../page/FailureLine';
 import { authSchemas } from '../schemas';
-import type { SendCode, VerifyCode, WizardContext } from './codeWizard';
+import type { VerifyCode, WizardContext } from './codeWizard';
 
 interface Props {
   context: WizardContext;
-  /** Sends another code. */
-  send: SendCode;
 }
 
 /** Checks a code, for what is done with it later. */
@@ -30,7 +28,8 @@ interface FieldsProps extends Props {
   onForget: () => void;
 }
 
-export function CodeFields({ context, send, check, errorMessage, onForget }: FieldsProps) {
+export function CodeFields({ context, check, errorMessage, onForget }: FieldsProps) {
+  const { request: send } = useApi(codeApi.sendCode);
   const form = useRef<FormHandle>(null);
   const { code: confirmed = '', sentAt = 0 } = context.formData;
 
