@@ -167,6 +167,16 @@ test('a code that could not be sent again can be asked for at once', async ({
   await expect(resend).toBeHidden();
   await expect(code).toHaveValue('');
 
+  // The next SMS is there before the answer of the service.
+  await page.clock.fastForward(5 * MINUTE);
+  const answer = await cloud.rule({ path: 'v1/code/send/*', hold: true });
+  await resend.click();
+  await expect(resend).toHaveAttribute('aria-busy', 'true');
+  await code.fill('1234');
+  await answer();
+  await expect(resend).toBeHidden();
+  await expect(code).toHaveValue('1234');
+
   // What was said of the code is not said of the number.
   await page.clock.fastForward(5 * MINUTE);
   await cloud.rule({ path: 'v1/code/send/*', status: 429, body: {}, times: 1 });

@@ -34,8 +34,11 @@ export function CodeFields({ context, check, errorMessage, onForget }: FieldsPro
   const { code: confirmed = '', sentAt = 0 } = context.formData;
 
   const resend: ComponentProps<typeof AppResendCode>['onResend'] = async () => {
+    const readCode = () => form.current?.getValues().code;
+    const before = readCode();
     const reply = await context.resendCode(send);
-    if (reply.ok) form.current?.reset({ code: '' });
+    // The SMS may be there before the answer: what was typed meanwhile belongs to the new code.
+    if (reply.ok && readCode() === before) form.current?.reset({ code: '' });
     return reply;
   };
 
