@@ -3,17 +3,16 @@ import { change as changeApp } from '../platform/__mocks__/appState';
 import { entries } from '../platform/__mocks__/dataStore';
 import { report as reportNetwork } from '../platform/__mocks__/network';
 import { secrets } from '../platform/__mocks__/secureStore';
-import { familyApi } from './api/endpoints/familyApi';
 import { liveHome } from './family/liveHome';
 import { channelVersion } from './model/channelVersion';
 import type { Registration } from './model/types';
 import { panelRuntime } from './panel/panelRuntime';
 import { createSelectedFamily } from './selection/createSelectedFamily';
+import { homesOfService } from './selection/homesOfService';
 import { sessionStore } from './session/sessionStore';
 import { createFakeChance } from './shapes/fakeChance';
 import { createFakeConnections } from './socket/fakeConnections';
 import { UserWebsocket } from './socket/userWebsocket';
-import { selectedFamilyStore } from './storage/selectedFamilyStore';
 
 vi.mock('../platform/appState');
 vi.mock('../platform/buildSettings');
@@ -83,8 +82,7 @@ function mountScreens(): void {
   stack = null;
   if (status !== 'authenticated' || !token) return;
   const home = createSelectedFamily({
-    loadDeep: familyApi.getFamilyDeep,
-    storage: selectedFamilyStore,
+    ...homesOfService(),
     home: liveHome,
     panel: panelRuntime,
   });

@@ -1,14 +1,13 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
-import { familyApi } from '../api/endpoints/familyApi';
 import { liveHome } from '../family/liveHome';
 import { panelRuntime } from '../panel/panelRuntime';
 import { useStore } from '../shapes/useStore';
-import { selectedFamilyStore } from '../storage/selectedFamilyStore';
 import {
   createSelectedFamily,
   type SelectedFamily,
   type SelectedFamilyOperations,
 } from './createSelectedFamily';
+import { homesOfService } from './homesOfService';
 import type { HomeSources } from './restoreChoice';
 import { createFamilySelectionState, type FamilySelection } from './selection';
 
@@ -35,18 +34,16 @@ const NO_HOMES: SelectedFamily = {
 
 const SelectedFamilyContext = createContext(NO_HOMES);
 
-const SERVICE: HomeSources = { loadDeep: familyApi.getFamilyDeep, storage: selectedFamilyStore };
-
 interface Props {
   sources?: HomeSources;
   children: ReactNode;
 }
 
 /** Lives as long as a session, and on a wall panel as long as one policy: its parent keys it. */
-export function SelectedFamilyProvider({ sources = SERVICE, children }: Props) {
+export function SelectedFamilyProvider({ sources, children }: Props) {
   const [selectedFamily] = useState(() =>
     createSelectedFamily({
-      ...sources,
+      ...(sources ?? homesOfService()),
       home: liveHome,
       panel: panelRuntime,
     }),
