@@ -31,7 +31,8 @@ export function ConnectionStatus({ isConnected }: { isConnected: boolean }) {
   const styles = useThemedStyles(makeStyles);
   const isConnecting = useFirstConnection();
   const asOf = useAsOfText();
-  if (useHomeAsOf() !== null) return <AsOfLine />;
+  const isKept = useHomeAsOf() !== null;
+  if (asOf && (isKept || isConnecting)) return <AsOfLine />;
   // The line keeps its height until there is something to say.
   if (isConnecting) return <View style={styles.line} />;
   const color = isConnected ? theme.success : theme.danger;

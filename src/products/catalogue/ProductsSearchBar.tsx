@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, TextInput, View, type TextInputInstance } from 'react-native';
-import { alignStart, row } from '../../i18n/direction';
+import { alignStart, row, select } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
 import { space, touchSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
@@ -42,7 +42,7 @@ export function ProductsSearchBar({ value, onChangeText, placeholder }: Props) {
         autoCorrect={false}
         onFocus={() => setFocused(true)}
         onBlur={() => setFocused(false)}
-        style={styles.input}
+        style={[styles.input, !value && styles.empty]}
       />
       {value ? (
         <AppIconButton
@@ -75,6 +75,8 @@ const makeStyles = (theme: Readonly<Theme>) =>
       backgroundColor: theme.surface,
     },
     focused: { borderColor: theme.accent, boxShadow: `0 0 0 1px ${theme.accent}` },
+    // The hint runs as the language does.
+    empty: { writingDirection: select('rtl', 'ltr') },
     input: {
       ...getTextStyle(theme),
       flex: 1,
