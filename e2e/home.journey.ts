@@ -109,7 +109,13 @@ test('a failed switch of the home says so until it is answered, and changes noth
   await page.getByRole('radio', { name: named('Workshop') }).click();
   await expect(page.getByText(text('home.familySwitchingTitle'))).toBeVisible();
   await picture('home-switching');
+  // Whoever has gone to another tab meanwhile hears of it there.
+  await page.getByRole('tab', { name: text('scenes.sceneScreen'), exact: true }).click();
   await release();
+  const message = text('home.familySwitchFailedMessage', { family: named('Workshop') });
+  await expect(page.getByRole('log').getByText(message)).toBeVisible();
+  await picture('home-switch-failed-elsewhere');
+  await page.getByRole('tab', { name: text('app.home'), exact: true }).click();
 
   const failure = notice(page, text('home.familySwitchFailedTitle'));
   await expect(failure).toContainText(named('Workshop'));

@@ -1,5 +1,9 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect } from 'react';
 import { useHomeAsOf } from '../core/family/useLiveHome';
+import { showNotice } from '../core/notices';
 import { useFamilyOperations, useFamilySelection } from '../core/selection/SelectedFamilyProvider';
+import type { FamilyReference } from '../core/selection/selection';
 import { useStore } from '../core/shapes/useStore';
 import { i18n } from '../i18n/i18n';
 import { AppNotice } from '../ui/state/AppNotice';
@@ -13,6 +17,7 @@ export function HomeNotice({ homes }: Pick<HomesModel, 'homes'>) {
   const missedFamily = useFamilySelection((selection) => selection.missedFamily);
   const isEarlier = useHomeAsOf() !== null;
   const hasFailed = useFamilySelection(({ error }) => error !== null);
+  useTellElsewhere(missedFamily);
   if (missedFamily) {
     return (
       <AppNotice
@@ -46,4 +51,17 @@ export function HomeNotice({ homes }: Pick<HomesModel, 'homes'>) {
       onRetry={retry}
     />
   );
+}
+
+/** Behind another screen nobody sees the notice: the next press there would reach a device of the old home. */
+function useTellElsewhere(missed: FamilyReference | null): void {
+  const navigation = useNavigation();
+  useEffect(() => {
+    if (!missed || navigation.isFocused()) return;
+    showNotice({
+      type: 'danger',
+      message: i18n.t('home.familySwitchFailedTitle'),
+      description: i18n.t('home.familySwitchFailedMessage', { family: missed.name }),
+    });
+  }, [missed, navigation]);
 }
