@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import type { Translate } from '../src/i18n/i18n.ts';
 import { expect, test } from './journey.ts';
 import { pass } from './passTime.ts';
 
@@ -7,6 +8,14 @@ const MEMBERSHIP = 1001;
 
 const room = (page: Page, name: string): Locator =>
   page.getByRole('listitem', { name: new RegExp(name) });
+
+/** Nobody presses anything. A device is asked after a silence, and says nothing to those who have left. */
+async function noticeOfLoss(page: Page, text: Translate): Promise<Locator> {
+  await pass(page, 45);
+  const notice = page.getByRole('dialog', { name: text('home.accessEndedTitle') });
+  await expect(notice).toContainText(text('home.accessEnded', { family: 'Lake House' }));
+  return notice;
+}
 
 test('a home that cannot be read at first comes by itself', async ({
   page,
@@ -63,14 +72,30 @@ test('who is let into a home finds it in the list, and who is put out is told an
   await page.getByRole('button', { name: text('home.zoneCreate') }).click();
   await page.getByRole('textbox').fill('Attic');
   await elsewhere('owner', 'DELETE', `member/${MEMBERSHIP}`);
-  // Nobody presses anything. A device is asked after a silence, and says nothing to those who have left.
-  await pass(page, 45);
-  const notice = page.getByRole('dialog', { name: text('home.accessEndedTitle') });
-  await expect(notice).toContainText(text('home.accessEnded', { family: 'Lake House' }));
+  const notice = await noticeOfLoss(page, text);
   await picture('home-access-ended');
   await notice.getByRole('button', { name: text('public.accept') }).click();
   await expect(room(page, 'Studio')).toBeVisible();
   await expect(page.getByRole('textbox')).toHaveCount(0);
+});
+
+test('who is put out while making a scene goes on with the scenes of the next home', async ({
+  page,
+  signIn,
+  elsewhere,
+  text,
+}) => {
+  await page.clock.install();
+  await elsewhere('owner', 'PUT', `member/${MEMBERSHIP}`, { is_admin: true });
+  await signIn('member');
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  await page.getByRole('tab', { name: text('scenes.sceneScreen'), exact: true }).click();
+  await page.getByRole('button', { name: text('sceneBuilder.createTitle') }).click();
+  await page.getByRole('textbox').first().fill('Evening');
+  await elsewhere('owner', 'DELETE', `member/${MEMBERSHIP}`);
+  const notice = await noticeOfLoss(page, text);
+  await notice.getByRole('button', { name: text('public.accept') }).click();
+  await expect(page.getByText(text('scenes.noScene'))).toBeVisible();
 });
 
 test('a room or a home that is renamed here is so at once, while the home is still being read', async ({

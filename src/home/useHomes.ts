@@ -33,6 +33,10 @@ export function useHomes() {
     if (isRestored) homes.selectionRestored();
   }, [homes, isRestored]);
   useFocusEffect(useCallback(() => homes.homeShown(shownID), [homes, shownID]));
+  useEffect(() => {
+    // Other screens need a home as well.
+    if (shownID === null && !navigation.isFocused()) homes.homeShown(null);
+  }, [homes, navigation, shownID]);
   useEffect(
     () =>
       UserWebsocket.getInstance().subscribeConnection(({ state }) =>

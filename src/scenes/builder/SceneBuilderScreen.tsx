@@ -6,6 +6,7 @@ import { sameID } from '../../core/model/records';
 import type { ResourceId } from '../../core/model/types';
 import { type RouteParams, routes } from '../../core/routes';
 import { useStore } from '../../core/shapes/useStore';
+import { useOwnHome } from '../../home/useOwnHome';
 import { i18n } from '../../i18n/i18n';
 import { AppRequestState } from '../../ui/state/AppRequestState';
 import { AppHeader } from '../../ui/surface/AppHeader';
@@ -18,6 +19,7 @@ import { useSceneEditor } from './useSceneEditor';
 
 /** Makes a scene, or changes a listed one. */
 export function SceneBuilderScreen() {
+  useOwnHome();
   const { params } = useRoute<RouteProp<RouteParams, 'SceneBuilder'>>();
   // An address holds no null: after a reload of the page it is missing.
   const pk = params?.scenePK ?? null;
