@@ -187,7 +187,7 @@ it('shows what the device says, whatever was pressed and however it behaved', as
   const { seed, roll, pick } = createFakeChance();
   for (const { name } of DEVICE_KINDS.filter(({ levels: keys }) => keys)) {
     const test = setUp(kind(name));
-    const { home, conduct, channel, states, tell, connect } = test;
+    const { home, conduct, channel, states, tell, connect, screen } = test;
     const keys = DEVICE_KINDS[kind(name)]!.levels!;
     const happenings: (() => unknown)[] = [
       () => {
@@ -202,11 +202,13 @@ it('shows what the device says, whatever was pressed and however it behaved', as
       () => (conduct.speaks = roll(4) > 0),
       () => (roll(2) ? home.beginLoad() : home.load(1, home.device())),
       () => connect(roll(5) > 0),
+      () => screen.show(roll(4) > 0),
       tell,
     ];
     for (let step = 0; step < 300; step += 1) await pick(happenings)!();
     Object.assign(conduct, { delay: 100, obeys: true, speaks: true });
     connect(true);
+    screen.show(true);
     home.load(1, home.device());
     await vi.advanceTimersByTimeAsync(30_000);
     tell();
