@@ -56,6 +56,9 @@ it.each([2, 3])('says of key %d when no code came', async (slot) => {
   tell(echo(slot));
   await vi.advanceTimersByTimeAsync(30_000);
   expect(phase()).toBe('unheard');
+  // It came while the phone slept.
+  tell({ [`ch${slot}`]: 1 });
+  expect(phase()).toBe('learned');
 });
 
 it('ends when another key is pressed, here or elsewhere', () => {

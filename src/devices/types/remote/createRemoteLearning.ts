@@ -30,16 +30,17 @@ export function createRemoteLearning(line: DeviceLine) {
     store.publish({ slot: asked.slot, phase });
     clearTimeout(timer);
     if (phase === 'listening') timer = setTimeout(() => tell('unheard'), PATIENCE);
-    else asked = null;
+    // A phone that slept hears only afterwards that the code came.
+    if (phase === 'learned') asked = null;
   }
 
   function hear(channel: Channel | undefined): void {
     if (!asked || !channel || !isNewerVersion(channel.version, asked.last?.version)) return;
     const { slot, last } = asked;
-    const isListening = store.getSnapshot()?.phase === 'listening';
+    const phase = store.getSnapshot()?.phase;
     if (!isFor(slot, channel.data)) {
       // Somebody pressed another key meanwhile.
-      if (isListening) forget();
+      if (phase === 'listening') forget();
       return;
     }
     asked = { slot, last: channel };
@@ -48,7 +49,7 @@ export function createRemoteLearning(line: DeviceLine) {
     // A report in which something else changed, such as the temperature of the room, says nothing.
     if (last && isFor(slot, last.data) && !isRepeated(last.data, channel.data)) return;
     // A key that had a code keeps it until the new one comes: then only the version tells.
-    if (!isListening) tell('listening');
+    if (!phase) tell('listening');
     else if (has) tell('learned');
   }
 
