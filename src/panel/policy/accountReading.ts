@@ -1,6 +1,6 @@
 import { familyApi } from '../../core/api/endpoints/familyApi';
 import { sceneApi } from '../../core/api/endpoints/sceneApi';
-import { isAccessRefused } from '../../core/api/http';
+import { FORBIDDEN, isAccessRefused } from '../../core/api/http';
 import type { ApiResponse } from '../../core/api/response';
 import { liveHome } from '../../core/family/liveHome';
 import { idText, sameID } from '../../core/model/records';
@@ -56,12 +56,17 @@ type SceneFields = Pick<
 export async function readSceneIDs(
   { isCurrent, hold }: Claim,
   config: PanelPolicy,
+  reading: HomeReading | null,
 ): Promise<SceneFields> {
   const { homeID } = config;
   if (homeID === null || !featureAllowed(config, 'scenes')) {
     return { availableSceneIDs: [], sceneError: false, scenePermission: false };
   }
-  const reply = await hold(readHomeScenes(sceneApi, homeID, undefined, isCurrent));
+  // A refusal has the home read anew, and that would ask for its scenes again, for ever.
+  const reply =
+    reading?.home.permission?.edit === false
+      ? FORBIDDEN
+      : await hold(readHomeScenes(sceneApi, homeID, undefined, isCurrent));
   if (reply.ok) {
     sceneRecords.take(reply.data);
     const availableSceneIDs = reply.data.map(({ pk }) => String(pk));

@@ -111,6 +111,15 @@ describe('a panel that starts', () => {
     expect(panel()).toEqual(['ready', '1', 1, false]);
   });
 
+  it('reads the home of a member as rarely as that of an administrator', async () => {
+    account.isAdmin = false;
+    const { getSnapshot, reload } = await openPanel();
+    await reload();
+    expect(getSnapshot()).toMatchObject({ status: 'ready', scenePermission: true });
+    await pass(14 * 60_000);
+    expect(account.asked.filter((path) => path === 'family/deep/1')).toHaveLength(2);
+  });
+
   it('neither clears a PIN that is typed nor throws the administrator out while it tries', async () => {
     account.status = 500;
     const { verifyPIN } = await openPanel();

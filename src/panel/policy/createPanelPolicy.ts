@@ -179,7 +179,7 @@ export function createPanelPolicy(): PanelPolicyController {
     showHome(reading, { isConfirmed: !panel().validating });
     const isWritten = homeID === policy.homeID && config.homeName === policy.homeName;
     if (!isWritten) await rules.keep(config, mine);
-    const scenes = await readSceneIDs(mine, config);
+    const scenes = await readSceneIDs(mine, config, reading);
     change({ readySession: panel().sessionGeneration });
     publish(scenes);
     settle('ready');

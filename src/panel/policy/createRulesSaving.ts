@@ -68,7 +68,7 @@ export function createRulesSaving(kept: Kept<PanelPolicy>) {
       const config = { ...policy, ...nameHome(homeID, accessibleHomes) };
       const reading = homeID === null ? null : await readHome(mine, homeID);
       if (homeID !== null && !reading) throw new Error('PANEL_SCOPE');
-      const scenes = await readSceneIDs(mine, config);
+      const scenes = await readSceneIDs(mine, config, reading);
       if (legacyKeys.length > 0) {
         const isKnown = accessibleHomes.some(({ pk }) => sameID(pk, importHomeID));
         if (!isKnown || importHomeID === null) throw new Error('PANEL_SCOPE');

@@ -11,6 +11,8 @@ export interface Question {
 export function createFakeAccount() {
   const account = {
     homes: [1, 2],
+    /** Whether it may change its homes. The scenes are closed to everybody else. */
+    isAdmin: true,
     /** Answers a path in place of these homes. */
     read: null as ((path: string) => unknown) | null,
     /** Every request answers with this status; null lets none through. */
@@ -37,13 +39,15 @@ export function createFakeAccount() {
     };
     const registrations = [{ pk: home * 100, name: 'Lamp', device }];
     if (path.startsWith('family/deep')) {
-      return { pk: home, name: `Home ${home}`, zones: [{ ...zone, registrations }] };
+      const permission = { edit: account.isAdmin };
+      return { pk: home, name: `Home ${home}`, permission, zones: [{ ...zone, registrations }] };
     }
     if (path.startsWith('zone/list')) return [{ ...zone, permission: { level: 1 } }];
     return [{ pk: home * 1000, name: 'Evening' }];
   }
 
   function replyTo(path: string, status: number): Response {
+    if (!account.isAdmin && path.startsWith('v1/scene')) return new Response('{}', { status: 403 });
     const body = (account.read ?? bodyOf)(path);
     return new Response(JSON.stringify(body), { status: status === 200 && !body ? 404 : status });
   }
