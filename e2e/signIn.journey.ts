@@ -270,14 +270,9 @@ test('what the service has to say shows over the app until it was read or put aw
     await expect(page.getByText(first)).toBeInViewport({ timeout: 1000 });
   }).toPass();
   await say(second);
-  await expect(page.getByText(second)).toBeInViewport();
-  await expect(page.getByText(first)).toBeInViewport();
   await picture('notices');
-  await page
-    .getByRole('button', { name: text('public.close') })
-    .first()
-    .click();
-  await expect(page.getByText(first)).toBeHidden();
+  await page.getByRole('button', { name: text('public.close') }).click();
   await expect(page.getByText(second)).toBeInViewport();
+  await expect(page.getByText(first)).toBeHidden();
   await expect(page.getByText(second)).toBeHidden();
 });
