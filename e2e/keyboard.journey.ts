@@ -92,7 +92,9 @@ test('who has no mouse signs in, switches, heats, makes a scene, moves a room an
     await expect(warmer).toBeFocused();
     await expect(warmer).toBeEnabled();
   }
-  expect(await commandsTo(cloud, BEDROOM_HEATING)).toHaveLength(3);
+  await expect
+    .poll(async () => (await commandsTo(cloud, BEDROOM_HEATING)).at(-1))
+    .toEqual([0, { dtemp: 24 }]);
   await page.keyboard.press('Escape');
   await expect(surface(page, 'Bedroom heating')).toBeFocused();
 
