@@ -4,6 +4,7 @@ import { findBarriers } from './accessibility.ts';
 import { card, commandsTo, openDetails } from './deviceCards.ts';
 import { moveToWorkshop, openDevice } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
+import { pass } from './passTime.ts';
 
 test.use({ ownHomes: true });
 
@@ -25,6 +26,7 @@ test('a thermostat goes down to 15 and up to 35 degrees, one at a time', async (
   picture,
 }) => {
   await cloud.device(BEDROOM_HEATING, { data: { 0: { dtemp: 16 } } });
+  await page.clock.install();
   await signIn();
   const dialog = await openDevice(page, text, 'Bedroom heating', 'home.filterClimate');
   const less = button(dialog, text('home.thermostatDecreaseTarget'));
@@ -45,8 +47,9 @@ test('a thermostat goes down to 15 and up to 35 degrees, one at a time', async (
   // What failed is asked for again, also by the round button of the card.
   await cloud.device(BEDROOM_HEATING, { silent: 'commands', data: { 0: { fan: 1 } } });
   await button(dialog, text('home.thermostatFanAuto')).click();
+  await pass(page, 6);
   const failure = new RegExp(text('home.commandTimedOut'));
-  await expect(dialog.getByRole('button', { name: failure })).toBeVisible({ timeout: 7000 });
+  await expect(dialog.getByRole('button', { name: failure })).toBeVisible();
   // The button only has a mark: the dialog tells in words what it means.
   await expect(dialog.getByText(text('home.commandTimedOut'), { exact: true })).toBeVisible();
   await page.keyboard.press('Escape');
@@ -145,6 +148,7 @@ test('a remote learns a button, and takes no old echo for an answer', async ({
   text,
   picture,
 }) => {
+  await page.clock.install();
   await signIn();
   await moveToWorkshop(page);
   const dialog = await openDevice(page, text, 'Air conditioner remote', 'home.filterOther');
@@ -159,8 +163,8 @@ test('a remote learns a button, and takes no old echo for an answer', async ({
   await menu.click();
   // The same words as before, and no newer version.
   await cloud.report(REMOTE, { channels: [{ index: 0 }] });
-  const failure = new RegExp(text('home.commandTimedOut'));
-  await expect(menu).toHaveAccessibleName(failure, { timeout: 7000 });
+  await pass(page, 6);
+  await expect(menu).toHaveAccessibleName(new RegExp(text('home.commandTimedOut')));
 
   // Closing the dialog ends the learning and forgets what failed.
   await page.keyboard.press('Escape');

@@ -4,6 +4,7 @@ import { commandsTo, dragTo } from './deviceCards.ts';
 import { openDevice } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
 import { named } from './names.ts';
+import { pass } from './passTime.ts';
 
 test.use({ ownHomes: true });
 
@@ -120,6 +121,7 @@ test('a travel time is typed, stepped and kept open until the curtain has it', a
   picture,
 }) => {
   await cloud.device(LAKE_CURTAIN, { silent: 'commands' });
+  await page.clock.install();
   await signIn();
   const dialog = await openDevice(page, text, 'Lake curtain', 'home.filterCurtains');
   await dialog.getByRole('radio', { name: text('home.curtainSettingsTab') }).click();
@@ -135,9 +137,8 @@ test('a travel time is typed, stepped and kept open until the curtain has it', a
   await expect(field).toHaveValue(localizeDigits(90));
   await apply.click();
   await expect(field).toBeDisabled();
-  await expect(dialog.getByText(text('home.curtainDurationApplyFailed'))).toBeVisible({
-    timeout: 7000,
-  });
+  await pass(page, 6);
+  await expect(dialog.getByText(text('home.curtainDurationApplyFailed'))).toBeVisible();
   await picture('curtain-duration-failed');
 
   await cloud.device(LAKE_CURTAIN, { silent: false });

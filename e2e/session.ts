@@ -59,7 +59,8 @@ export async function keepSecrets(
   secrets: Record<string, string>,
 ): Promise<void> {
   // Any page of the same origin will do; this one starts nothing.
-  await page.goto(`${url}/health`);
+  const place = `${url}/health`;
+  if (page.url() !== place) await page.goto(place);
   await page.evaluate(
     async ([code, values]) => {
       const store: { writeSecret: (name: string, value: string) => Promise<void> } = await import(

@@ -4,6 +4,7 @@ import { findBarriers } from './accessibility.ts';
 import { commandsTo, openDetails } from './deviceCards.ts';
 import { moveToWorkshop, openDevice } from './homeSteps.ts';
 import { expect, test } from './journey.ts';
+import { pass } from './passTime.ts';
 
 test.use({ ownHomes: true });
 
@@ -17,6 +18,7 @@ test.describe('the curtain group', () => {
   let command: (name: 'up' | 'stop' | 'down') => Locator;
 
   test.beforeEach(async ({ page, signIn, text }) => {
+    await page.clock.install();
     await signIn();
     await moveToWorkshop(page);
     dialog = await openDevice(page, text, 'Shop shutters');
@@ -130,13 +132,11 @@ test.describe('the curtain group', () => {
     text,
     picture,
   }) => {
-    test.slow();
     await cloud.device(SHUTTERS, { silent: 'commands' });
     await command('up').click();
     await expect(dialog.getByText(text('soravel.status_pending'))).toBeVisible();
-    await expect(dialog.getByText(text('soravel.status_client_timeout'))).toBeVisible({
-      timeout: 15_000,
-    });
+    await pass(page, 12);
+    await expect(dialog.getByText(text('soravel.status_client_timeout'))).toBeVisible();
 
     await page.keyboard.press('Escape');
     await expect(dialog).toHaveCount(0);
@@ -155,6 +155,7 @@ test.describe('the doorbell', () => {
   let distance: (key: 'trigger' | 'welcome') => Locator;
 
   test.beforeEach(async ({ page, signIn, text }) => {
+    await page.clock.install();
     await signIn();
     await moveToWorkshop(page);
     dialog = await openDevice(page, text, 'Front door');
@@ -199,16 +200,15 @@ test.describe('the doorbell', () => {
     text,
     picture,
   }) => {
-    test.slow();
     const configuration = dialog.getByRole('radio', { name: text('doorbell.configurationTab') });
     await configuration.click();
     const save = dialog.getByRole('button', { name: text('public.save') });
     await cloud.device(DOORBELL, { silent: 'commands' });
     await distance('trigger').fill('200');
     await save.click();
-    await expect(dialog.getByText(text('doorbell.result_timeout'))).toBeVisible({
-      timeout: 12_000,
-    });
+    await expect(dialog.getByText(text('home.commandPending'))).toBeVisible();
+    await pass(page, 12);
+    await expect(dialog.getByText(text('doorbell.result_timeout'))).toBeVisible();
     await picture('doorbell-silent');
     await page.keyboard.press('Escape');
     await expect(dialog).toHaveCount(0);
