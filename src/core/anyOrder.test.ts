@@ -104,6 +104,9 @@ const screens = () =>
 
 const latest = () => network.all.findLast(({ alive }) => alive);
 
+/** As the start-up does it: the home goes with its session. */
+sessionStore.subscribe(({ token }) => token || liveHome.clear());
+
 let signIns = 0;
 const changeSession = [
   () => sessionStore.signIn(`token-${(signIns += 1)}`, sessionStore.getSnapshot().generation),

@@ -67,7 +67,7 @@ beforeEach(() => {
     onServiceBack: () => () => undefined,
     readKeptHome: async () => null,
     showKeptHome: vi.fn(),
-    hideKeptHome: vi.fn(),
+    hideHome: vi.fn(),
     dropKeptHome: vi.fn(),
   };
 });
@@ -368,7 +368,7 @@ describe('start-up', () => {
       await session.signIn('new-token', session.getSnapshot().generation);
       await answer(refused(null));
       expect(shown()).toEqual(['authenticated', false]);
-      expect(ports.hideKeptHome).toHaveBeenCalled();
+      expect(ports.hideHome).toHaveBeenCalled();
     });
   });
 

@@ -51,7 +51,7 @@ export interface StartupPorts {
   /** What the last run knew of the home, if it ran for the token that is being restored. */
   readKeptHome(token: Promise<string | null>): Promise<KeptHome | null>;
   showKeptHome(kept: KeptHome): void;
-  hideKeptHome(): void;
+  hideHome(): void;
   /** The next start must not show it either. */
   dropKeptHome(): void;
   /** Calls the listener whenever the service can be reached again. */
@@ -306,7 +306,7 @@ export function createStartup(ports: StartupPorts): Startup {
           change({ ...end(STARTUP_STATES.AUTHENTICATED), isFirst: isFirst || signedIn });
         } else if (status === 'unauthenticated') {
           const { showsKeptHome } = store.getSnapshot();
-          ports.hideKeptHome();
+          ports.hideHome();
           // The home was shown with its brand: the sign-in needs no more of this run, which could disturb it.
           if (showsKeptHome) runs.next();
           else if (!isSessionsTurn) return;

@@ -25,13 +25,11 @@ export const keepHome = () => (isKept ? keptHome.start() : () => undefined);
 export const readKeptHome = async (token: Promise<string | null>): Promise<KeptHome | null> =>
   isKept ? keptHome.read(token) : null;
 
-/** Takes the home of the last run off the screen. Its stored copy goes with the session. */
-export function hideKeptHome(): void {
-  if (liveHome.getSnapshot().asOf !== null) liveHome.clear();
-}
+/** Nobody who signs in next may see the home of the last session. Its stored copy goes with that. */
+export const hideHome = () => liveHome.clear();
 
-/** The same, and the next start must not show that home either. */
+/** The next start must not show the home of the last run either. */
 export function dropKeptHome(): void {
-  hideKeptHome();
+  hideHome();
   void selectedFamilyStore.removeKept();
 }

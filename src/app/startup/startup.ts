@@ -17,7 +17,7 @@ import { iconFonts } from '../../ui/text/iconFamilies';
 import { loadPanelFrame } from '../PanelFrame';
 import { createStartup } from './createStartup';
 import { createFontLoader } from './fontLoader';
-import { dropKeptHome, hideKeptHome, readKeptHome } from './keptHome';
+import { dropKeptHome, hideHome, readKeptHome } from './keptHome';
 import { purgeRemovedOfflineData } from './offlineData';
 
 function onServiceBack(listener: () => void) {
@@ -46,7 +46,7 @@ export const startup = createStartup({
   onServiceBack,
   readKeptHome,
   showKeptHome: ({ family, savedAt }) => liveHome.takeEarlier(family, savedAt),
-  hideKeptHome,
+  hideHome,
   dropKeptHome,
 });
 

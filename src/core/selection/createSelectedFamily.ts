@@ -77,10 +77,13 @@ export interface SelectedFamily extends ReadableStore<FamilySelection> {
   start: () => () => void;
 }
 
-/** The home that the last run left. It is on the screen already while it is read again. */
-function homeOfLastRun(home: LiveHome): FamilyReference | null {
-  const { family, asOf } = home.getSnapshot();
-  return family && asOf !== null ? referenceTo(family) : null;
+/**
+ * The home that the last run left, or the screen before: Android may make it anew at any moment. It is on
+ * the screen already while it is read again.
+ */
+function homeOnScreen(home: LiveHome): FamilyReference | null {
+  const { family } = home.getSnapshot();
+  return family && referenceTo(family);
 }
 
 export function createSelectedFamily({
@@ -89,7 +92,8 @@ export function createSelectedFamily({
   home,
   panel,
 }: SelectedFamilyDependencies): SelectedFamily {
-  const store = createStore(createFamilySelectionState(homeOfLastRun(home)));
+  const isPanel = () => panel.getSnapshot().enabled;
+  const store = createStore(createFamilySelectionState(isPanel() ? null : homeOnScreen(home)));
   const generations = createGeneration();
   let restoring: AbortController | null = null;
   let loading: AbortController | null = null;
@@ -98,7 +102,6 @@ export function createSelectedFamily({
 
   const read = store.getSnapshot;
   const change = (fields: Partial<FamilySelection>) => publish({ ...read(), ...fields });
-  const isPanel = () => panel.getSnapshot().enabled;
 
   /** The live home shows what is selected, and its rights hold exactly while nothing is read. */
   function publish(next: FamilySelection): void {

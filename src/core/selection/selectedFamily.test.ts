@@ -120,6 +120,18 @@ describe('the home of an earlier run', () => {
     expect([live.getSnapshot().family !== null, stored !== null]).toEqual([kept, kept]);
   });
 
+  it('stays on the screen when Android makes that anew without a network', async () => {
+    await startWithHome();
+    const old = stop;
+    start();
+    old();
+    expect(shown()).toEqual(['restoring', 1, null]);
+    await settle();
+    await answer(lost);
+    expect(shown()).toEqual(['ready', 1, true]);
+    expect(live.getSnapshot().family?.pk).toBe(1);
+  });
+
   it('gives way to a choice made meanwhile, and to the end of the session', async () => {
     stored = reference;
     start();

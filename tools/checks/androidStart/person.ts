@@ -132,6 +132,16 @@ export function createPerson({ screen, tell, edition, control }: Phone) {
       await until('A command', async () => (await commandsTo(cloud, SWITCH, last)).length);
     },
 
+    /** Nothing takes the home from a new screen because it cannot be read just now. */
+    async keepsTheHome(makeScreenAnew: () => Promise<void>) {
+      const restore = await cloud.rule({ path: 'family/deep/*', drop: true });
+      await makeScreenAnew();
+      // By then the app knows that it cannot be read.
+      await wait(500);
+      await see('Lake House');
+      await restore();
+    },
+
     async isRefusedTheMicrophone() {
       await press(i18n.t('home.voice.startRecording'));
       if (!isPanel) {

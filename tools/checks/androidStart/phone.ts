@@ -130,6 +130,7 @@ async function start() {
     await app.makeScreenAnew(overlap);
     await person.switchesALamp();
   }
+  await person.keepsTheHome(() => app.makeScreenAnew(0));
   await open('5.8.0');
 }
 
