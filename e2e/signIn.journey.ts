@@ -269,6 +269,7 @@ test('what the service has to say shows over the app until it was read or put aw
     await say(first);
     await expect(page.getByText(first)).toBeInViewport({ timeout: 1000 });
   }).toPass();
+  // It waits for its turn.
   await say(second);
   await picture('notices');
   await page.getByRole('button', { name: text('public.close') }).click();
