@@ -10,8 +10,8 @@ export interface CommandField {
   readonly reportedMin?: number;
   /** From this value on it changes how the device works, which needs the right to manage it. */
   readonly managedFrom?: number;
-  /** The value that stops what moves: it never waits for the answer to an earlier command. */
-  readonly stopsAt?: number;
+  /** The values that stop what moves: they never wait for the answer to an earlier command. */
+  readonly stopsAt?: readonly number[];
 }
 export type CommandFields = Readonly<Record<string, CommandField>>;
 
@@ -83,14 +83,16 @@ const SWITCH: CommandFields = { value: flag };
 const OUTLET: CommandFields = { value: range(0, 1) };
 const DIMMER: CommandFields = { value: range(0, 1), brightness: range(0, 100) };
 const CURTAIN: CommandFields = {
-  value: { ...range(0, 2), stopsAt: 0 },
+  value: { ...range(0, 2), stopsAt: [0] },
   duration: { ...CURTAIN_DURATION, managedFrom: 1 },
 };
 /** Sends a code, or learns one. */
-const remote = (keys: number): CommandFields => ({
+const remote = (keys: number, stopsAt: readonly number[] = []): CommandFields => ({
   pairing: { ...flag, managedFrom: 1 },
-  channel: range(1, keys),
+  channel: { ...range(1, keys), stopsAt },
 });
+/** The middle one of the three keys that each shutter has. */
+const SHUTTER_STOPS = [2, 5, 8, 11, 14, 17, 20];
 const ROOM = [1, 2, 3, 4, 5, 6]
   .map((light) => `switch_ch${light}`)
   .concat([1, 2].flatMap((zone) => ['fan', 'mode', 'dtemp'].map((key) => `term${zone}_${key}`)));
@@ -178,7 +180,7 @@ const ROWS = [
   { name: 'relayBox', ...outlets },
   { name: 'shCurtain', ...curtains },
   { name: 'dhCurtain', ...curtains },
-  { name: 'rfRemote', ...others, commands: remote(21), keys: 21 },
+  { name: 'rfRemote', ...others, commands: remote(21, SHUTTER_STOPS), keys: 21 },
   {
     name: 'boiler',
     ...climate,

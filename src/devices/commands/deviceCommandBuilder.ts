@@ -2,6 +2,7 @@ import { type CommandFields, commandFieldsOf, deviceKindOf } from '../../core/mo
 import type { Channel, PlainRecord, Registration } from '../../core/model/types';
 import { readFlag, readNumber } from '../tiles/deviceMetric';
 import { isInRange } from './commandFields';
+import { isManagementCommand } from './managementCommands';
 
 export type BuiltCommand =
   | {
@@ -105,7 +106,10 @@ export function stopsMovement(
   patch: PlainRecord,
 ): boolean {
   const fields = commandFieldsOf(deviceKindOf(registration), index) ?? {};
-  return Object.entries(patch).some(([key, value]) => fields[key]?.stopsAt === value);
+  return (
+    !isManagementCommand(registration, patch) &&
+    Object.entries(patch).some(([key, value]) => fields[key]?.stopsAt?.some((at) => at === value))
+  );
 }
 
 const isOff = (value: unknown) => value === 0 || value === false;

@@ -183,6 +183,17 @@ describe.each([100, 600, 4000])('a stop %d ms after a movement', (pause) => {
   });
 });
 
+it('a stop reaches the shutters of a remote at once, too', async () => {
+  const { conduct, channel, sent } = setUp(kind('rfRemote'));
+  conduct.delay = 3000;
+  const [up, stop, down] = [1, 2, 3].map((key) => ({ pairing: 0, channel: key }));
+  const learn = { pairing: 1, channel: 5 };
+  [up!, down!, learn, stop!, down!].forEach((press) => channel().send(press));
+  expect(sent().map(({ data }) => data)).toEqual([up, stop]);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(channel()).toMatchObject({ pending: undefined, error: undefined });
+});
+
 it('shows what the device says, whatever was pressed and however it behaved', async () => {
   const { seed, roll, pick } = createFakeChance();
   for (const { name } of DEVICE_KINDS.filter(({ levels: keys }) => keys)) {

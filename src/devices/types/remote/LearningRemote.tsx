@@ -8,6 +8,7 @@ import {
   type ConventionalDeviceController,
   useConventionalDeviceController,
 } from '../../commands/useConventionalDeviceController';
+import { stopsMovement } from '../../commands/deviceCommandBuilder';
 import { keepCommander } from '../../commands/deviceLine';
 import { canManageDeviceMechanisms } from '../../deviceAccess';
 import type { DeviceWidgetProps } from '../../host/deviceWidgetProps';
@@ -96,6 +97,9 @@ function RemoteDetails({ reg, controller, texts, readings, groups }: DetailsProp
     channel.send(remoteCommandPatch(key, isLearning));
   }
   if (isLearning && !mayTeach) show(false);
+  const [output] = controller.channels;
+  const isStop = (key: RemoteKey) =>
+    !!output && stopsMovement(reg, output, remoteCommandPatch(key, isLearning));
 
   return (
     <DeviceDetails wide online={controller.online}>
@@ -146,6 +150,7 @@ function RemoteDetails({ reg, controller, texts, readings, groups }: DetailsProp
                 phase={learning?.slot === key.slot ? learning.phase : undefined}
                 remoteKey={key}
                 group={isSaid ? title : undefined}
+                isStop={isStop(key)}
                 wasPressed={key === pressed}
                 onPress={() => press(key)}
               />
@@ -162,15 +167,27 @@ interface KeyProps {
   remoteKey: RemoteKey;
   group?: string;
   isLearning: boolean;
+  /** Whatever the remote was told before, what it moves can be stopped. */
+  isStop: boolean;
   /** How far the device is with learning this very key. */
   phase?: RemoteLearning['phase'];
   wasPressed: boolean;
   onPress: () => void;
 }
 
-function KeyTile({ channel, remoteKey, group, isLearning, phase, wasPressed, onPress }: KeyProps) {
+function KeyTile({
+  channel,
+  remoteKey,
+  group,
+  isLearning,
+  isStop,
+  phase,
+  wasPressed,
+  onPress,
+}: KeyProps) {
   const { slot, icon } = remoteKey;
-  const { error, ...state } = channel.stateOf((patch) => patch['channel'] === slot);
+  const stateOf = isStop ? channel.freeStateOf : channel.stateOf;
+  const { error, ...state } = stateOf((patch) => patch['channel'] === slot);
   const hasCode = isLearned(channel.data, remoteKey);
   const label = i18n.t(remoteKey.label);
   const description = i18n.t(DESCRIPTIONS[isLearning ? 'learning' : 'sending'][hasCode ? 1 : 0]);
@@ -178,7 +195,7 @@ function KeyTile({ channel, remoteKey, group, isLearning, phase, wasPressed, onP
     <DeviceCommandTile
       {...state}
       pending={state.pending || phase === 'listening'}
-      goesOn={phase === 'listening'}
+      goesOn={isStop || phase === 'listening'}
       error={(wasPressed && error) || phase === 'unheard'}
       label={label}
       description={description}
