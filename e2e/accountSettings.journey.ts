@@ -87,7 +87,14 @@ test('password and phone number change, while the brand gets new colours, and th
   await page.goBack();
   await expect(number).toHaveValue('7700900333');
   await button(page, text('auth.continueAction')).click();
+  const answer = await cloud.rule({ path: 'user/phone_number/change', hold: true });
   await field(page, text('auth.verifyTitle')).pressSequentially('123456');
+  await page.goBack();
+  await number.fill('7700900334');
+  await answer();
+  await expect(page.getByText(/شمارهٔ شما تغییر کرد|Your number has been changed/)).toBeVisible();
+  await expect(number).toHaveValue('7700900334');
+  await page.goBack();
   await expect(page.getByText('7700900333')).toBeVisible();
 
   await button(page, text('account.logout')).click();

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { AuthPage } from '../../auth/page/AuthPage';
 import { CodeFields } from '../../auth/phoneCode/CodeForm';
-import type { VerifyCode } from '../../auth/phoneCode/codeWizard';
+import type { VerifyCode, WizardContext } from '../../auth/phoneCode/codeWizard';
 import { SentTo } from '../../auth/phoneCode/SentTo';
 import { PhoneStep } from '../../auth/phoneCode/PhoneStep';
 import { useCodeWizard } from '../../auth/phoneCode/useCodeWizard';
@@ -16,24 +16,10 @@ import { AppRequestState } from '../../ui/state/AppRequestState';
 
 /** The new number proves itself by a code before it counts. */
 export function AccountPhoneNumberChange() {
-  const navigation = useNavigation();
   const { countries, waiting } = useCountries();
   const wizard = useCodeWizard(CODE_REASON.PHONE_NUMBER_CHANGE);
   const { step, formData } = useStore(wizard);
-  const change = useWrite(userApi.phoneNumberChange, {
-    action: i18n.t('account.changePhoneNumber'),
-  });
   const context = { ...wizard, formData };
-
-  const finish: VerifyCode = async (body) => {
-    const reply = await change.request(body);
-    if (reply.ok) {
-      const message = responseMessage(reply.data, i18n.t('account.phoneNumberChanged'));
-      showAppMessage({ message, type: 'success' });
-      if (navigation.isFocused()) navigation.goBack();
-    }
-    return reply;
-  };
 
   if (!countries) {
     return (
@@ -56,18 +42,32 @@ export function AccountPhoneNumberChange() {
     <AuthPage
       title={i18n.t('auth.verifyTitle')}
       subtitle={i18n.t('auth.verifySubtitle')}
-      onBack={() => {
-        change.reset();
-        wizard.previousStep();
-      }}
+      onBack={wizard.previousStep}
       underTitle={<SentTo context={context} />}
     >
-      <CodeFields
-        context={context}
-        check={finish}
-        errorMessage={change.errorMessage}
-        onForget={change.reset}
-      />
+      <ChangeStep context={context} />
     </AuthPage>
+  );
+}
+
+function ChangeStep({ context }: { context: WizardContext }) {
+  const navigation = useNavigation();
+  const { request, errorMessage, reset, isWatched } = useWrite(userApi.phoneNumberChange, {
+    action: i18n.t('account.changePhoneNumber'),
+  });
+
+  const change: VerifyCode = async (body) => {
+    const reply = await request(body);
+    if (reply.ok) {
+      const message = responseMessage(reply.data, i18n.t('account.phoneNumberChanged'));
+      showAppMessage({ message, type: 'success' });
+      // Whoever has gone back a step may be typing another number.
+      if (isWatched()) navigation.goBack();
+    }
+    return reply;
+  };
+
+  return (
+    <CodeFields context={context} check={change} errorMessage={errorMessage} onForget={reset} />
   );
 }
