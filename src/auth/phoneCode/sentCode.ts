@@ -1,5 +1,7 @@
 import type { CodeReason } from '../../core/api/endpoints/codeApi';
 import { isPlainRecord } from '../../core/model/records';
+import { markOf } from '../../core/session/sessionMark';
+import { sessionStore } from '../../core/session/sessionStore';
 import { createQueue } from '../../core/shapes/queue';
 import { storage } from '../../core/storage/storage';
 import { isCountry } from '../../ui/form/country';
@@ -15,16 +17,23 @@ function change(work: () => Promise<void>): void {
   queue.run(work).catch((error: unknown) => console.warn('A sent code was not noted', error));
 }
 
+/** Whoever signs in next must not be offered the number of somebody else. */
+const markOfSession = () => markOf(sessionStore.getToken() ?? '');
+
 /** Notes for which number a code is on its way: Android may end the app while people wait for the SMS. */
 export const sentCode = {
-  keep: (sent: SentCode) => change(() => storage.secure.set(KEY, sent)),
+  keep(this: void, sent: SentCode): void {
+    const record = { ...sent, session: markOfSession() };
+    change(() => storage.secure.set(KEY, record));
+  },
   forget: () => change(() => storage.secure.remove(KEY)),
 
   async read(reason: CodeReason): Promise<SentCode | null> {
     await queue.settled();
     const sent = await storage.secure.getOrDrop(KEY).catch(() => null);
     if (!isPlainRecord(sent) || sent['reason'] !== reason) return null;
-    const { phoneNumber, country, sentAt } = sent;
+    const { phoneNumber, country, sentAt, session } = sent;
+    if (session !== markOfSession()) return null;
     if (typeof phoneNumber !== 'string' || !isCountry(country)) return null;
     if (typeof sentAt !== 'number' || Math.abs(Date.now() - sentAt) > LASTS) return null;
     return { phoneNumber, country, reason, sentAt };

@@ -1,6 +1,7 @@
 import { isPlainRecord, sameID } from '../model/records';
 import type { Family, ResourceId } from '../model/types';
 import { isValidDeepFamily } from '../model/validate';
+import { markOf } from '../session/sessionMark';
 import type { LiveHome } from './liveHome';
 
 /** What the last run knew, for the next one to show while it asks the service. */
@@ -89,12 +90,3 @@ export function createKeptHome({ madeBy, storage, home, token, brand, onLeave }:
 
 const countDevices = (family: Family) =>
   family.zones.reduce((count, zone) => count + zone.registrations.length, 0);
-
-/** Tells one session's record from another's. 32 bits say nothing of a token. */
-function markOf(token: string): number {
-  let mark = 0x811c9dc5;
-  for (let at = 0; at < token.length; at += 1) {
-    mark = Math.imul(mark ^ token.charCodeAt(at), 0x01000193);
-  }
-  return mark >>> 0;
-}
