@@ -21,9 +21,9 @@ const transport = createTransport({
 const guarded = installPanelBoundary(installSessionBoundary(transport, sessionStore));
 
 /** What others deleted or took away must not stay on the screen: the home is read anew. */
-const send: Send = async (method, path, body, options) => {
+const send: Send = async (method, path, body, { isPartOfHome = false, ...options } = {}) => {
   const reply = await guarded.send(method, path, body, options);
-  if (isAccessRefused(reply) && isInHome(path)) liveHome.doubt();
+  if (isAccessRefused(reply) && isInHome(path) && !isPartOfHome) liveHome.doubt();
   return reply;
 };
 

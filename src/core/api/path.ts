@@ -18,8 +18,8 @@ export function thingOf(path: string): string {
   return normalizePath(path).replace(/^v\d+\/|\/(?:update|toggle)$/g, '');
 }
 
-/** `zone/list` is part of reading the home itself, and `registration/0` is not in it yet. */
-const IN_HOME = /^(access|assistant|firmware|member|registration|scene|zone(?!\/list))\/(?!0$)/;
+/** `registration/0` is not in it yet. */
+const IN_HOME = /^(access|assistant|firmware|member|registration|scene|zone)\/(?!0$)/;
 
 /** Whether a request is about something in a home, which others can delete or take away. */
 export const isInHome = (path: string): boolean => IN_HOME.test(thingOf(path));

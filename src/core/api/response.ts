@@ -51,6 +51,8 @@ export interface ApiRequestOptions {
   sessionGeneration?: number;
   /** Asked before and after the request; false refuses or withholds the result. */
   panelOwnerCurrent?: () => boolean;
+  /** Belongs to the reading of a home: a refusal is no reason to read that home again. */
+  isPartOfHome?: boolean;
   /** A home is read beside its own loads: it overtakes none of them. */
   aside?: boolean;
   /** Milliseconds. */

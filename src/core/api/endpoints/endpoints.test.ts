@@ -309,13 +309,14 @@ it.each<[string, number, () => Promise<ApiResponse>, doubts: number]>([
   ['a scene that is not the user’s any more', 403, () => sceneApi.toggleScene(5, true), 1],
   ['a scene that a removed user deletes', 404, () => sceneApi.deleteScene(5), 1],
   ['the scenes', 403, () => sceneApi.getSceneList(1), 1],
+  ['a new room, since the home is gone', 404, () => zoneApi.createZone(1, 'Attic'), 1],
   ['the home itself', 404, () => familyApi.getFamilyDeep(1), 0],
   ['a new device', 403, () => registrationApi.createRegistration(newDevice), 0],
   ['a device, for the moment', 500, () => registrationApi.getRegistration(3), 0],
 ])('has the home read anew when the service refuses %s', async (_, status, ask, doubts) => {
   const registrations = ['registration/3', 'registration/0'];
   const scenes = ['v1/scene/5/toggle', 'scene/5', 'v1/scene/list/1?page=1'];
-  for (const path of [...registrations, ...scenes, 'family/deep/1'])
+  for (const path of [...registrations, ...scenes, 'family/deep/1', 'zone/list/1'])
     answers.set(path, [status, {}]);
   liveHome.clear();
   const doubted = vi.fn();

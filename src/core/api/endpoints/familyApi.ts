@@ -29,7 +29,7 @@ async function getFamilyDeep(
   options: ApiRequestOptions = {},
 ): Promise<ApiResponse<Family>> {
   try {
-    const zones = zoneApi.getZoneList(pk, options);
+    const zones = zoneApi.getZoneList(pk, { ...options, isPartOfHome: true });
     const join = async (home: ApiResponse) => joinHome(home, await zones);
     return await loadHome(path`family/deep/${pk}`, options, join);
   } catch (exception) {
