@@ -1,7 +1,7 @@
 import { isPlainRecord } from '../../../core/model/records';
 import type { PlainRecord, Registration } from '../../../core/model/types';
 import type { PlainTextKey } from '../../../i18n/i18n';
-import type { SceneValue } from '../../model/scene';
+import { asNumber, type SceneValue } from '../../model/scene';
 import type { SceneAction } from '../../model/sceneDraft';
 import type { SceneChannel } from '../../model/sceneTargets';
 import type { SceneSegmentOption } from '../kit/SceneSegmented';
@@ -69,8 +69,10 @@ export function openedWith({ first, read }: ActionPlan, initial: SceneAction | n
   if (!initial) return first;
   const { value, data } = initial;
   const stored = { value, data };
-  return { ...(read ? read(stored) : stored), stored };
+  return { ...(read ?? withNumber)(stored), stored };
 }
+
+const withNumber = ({ value, data }: Command): Command => ({ value: asNumber(value), data });
 
 /** Undefined for a question that was not answered. */
 export const answerOf = ({ value, data }: Command, field: Field): unknown =>

@@ -5,6 +5,7 @@ import {
   type ActionChoice,
   type ActionPlan,
   answered,
+  answerOf,
   chosenCommand,
   openedWith,
   movedTo,
@@ -54,6 +55,17 @@ it.each<[string, Kind, ReturnType<typeof stored> | null, object | null]>([
   const plan = planOf(kind);
   const { value, data } = openedWith(plan, initial);
   expect(chosenCommand(plan, { value, data })).toEqual(expected);
+});
+
+it.each<[Kind, ReturnType<typeof stored>, field: string, answer: unknown]>([
+  ['switch1', stored(true), 'value', 1],
+  ['boiler', stored(0, { power: 1, summer_winter: 0 }), 'power', true],
+  ['boiler', stored(0, { power: 1, summer_winter: 0 }), 'summer_winter', false],
+])('a %s stored as %j is shown as chosen, and stays as it was', (kind, initial, field, answer) => {
+  const plan = planOf(kind);
+  const opened = openedWith(plan, initial);
+  expect(answerOf(opened, field)).toBe(answer);
+  expect(chosenCommand(plan, opened)).toEqual({ value: initial.value, data: initial.data });
 });
 
 describe('questions', () => {

@@ -243,12 +243,24 @@ function boilerQuestions({ power, summer_winter: isWinter }: PlainRecord): Quest
   return questions;
 }
 
+const BOILER_FLAGS: readonly string[] = ['power', 'summer_winter'];
+
 /** One that is turned off keeps its season and its temperatures: nobody is asked for them. */
 const boiler: ActionPlan = {
   first: {
     value: NO_VALUE,
     data: { power: false, summer_winter: false, dtemp_water: 45, dtemp_radiator: 50 },
   },
+  // Boilers take 1 and 0 as well, and some apps have stored them.
+  read: ({ value, data }) => ({
+    value,
+    data: Object.fromEntries(
+      Object.entries(data).map(([key, set]) => [
+        key,
+        BOILER_FLAGS.includes(key) ? Boolean(set) : set,
+      ]),
+    ),
+  }),
   questions: ({ data }) => boilerQuestions(data),
 };
 
