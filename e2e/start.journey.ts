@@ -129,16 +129,24 @@ test('a newer version is announced and does not keep anyone out', async ({
   text,
   picture,
 }) => {
-  await cloud.rule({
-    path: 'application/latest/*',
-    status: 200,
-    body: { version: 5.8, description: 'New scenes.' },
-  });
+  const body = { version: 5.8, description: 'New scenes.' };
+  const newer = { path: 'application/latest/*', status: 200, body };
+  await cloud.rule(newer);
   await signIn();
   await expect(page.getByRole('alert')).toContainText('New scenes.');
   await picture('start-update');
   await page.getByRole('button', { name: text('public.continue') }).click();
   await expect(page.getByRole('listitem', { name: named('Kitchen') })).toBeVisible();
+
+  // On a slow line somebody has begun to type before it is announced.
+  const announce = await cloud.rule({ ...newer, hold: true });
+  await page.reload();
+  await page.getByRole('button', { name: text('home.zoneCreate') }).click();
+  await page.getByRole('textbox').fill('Attic');
+  await announce();
+  await page.getByRole('button', { name: text('public.continue') }).click();
+  await expect(page.getByRole('alert')).toHaveCount(0);
+  await expect(page.getByRole('textbox')).toHaveValue('Attic');
 });
 
 test('after a change of language the same home is on the screen', async ({

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, type ReactNode } from 'react';
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { buildConfig } from '../core/config/buildConfig';
 import { AuthContext } from '../core/session/AuthContext';
@@ -8,6 +8,7 @@ import { useStore } from '../core/shapes/useStore';
 import { localeStore } from '../i18n/localeStore';
 import { hideSplash, keepSplash } from '../platform/splash';
 import { ThemeProvider, useActiveTheme } from '../theme/ThemeProvider';
+import { inertProps } from '../ui/accessibility/inertProps';
 import { everyTouch } from '../ui/buttons/everyTouch';
 import { DialogHost } from '../ui/dialogs/DialogHost';
 import { FlashHost } from '../ui/dialogs/FlashHost';
@@ -67,18 +68,23 @@ export function App() {
             <PanelFrame canSleep={!hasFailed}>
               {/* A new language rebuilds every screen, since their styles hold the reading direction. */}
               <ThemedChrome key={locale}>
-                {hasFailed ? (
-                  <StartupStateScreen
-                    status={shown}
-                    detail={detail}
-                    onRetry={() =>
-                      void (shown === 'font-error' ? appFont.load() : startup.startAsync())
-                    }
-                    onContinue={() => void startup.continueAfterUpdate()}
-                  />
-                ) : (
-                  <Content />
+                {hasFailed && !showsKeptHome ? null : (
+                  <View {...inertProps(hasFailed)} style={{ flex: 1 }}>
+                    <Content />
+                  </View>
                 )}
+                {hasFailed ? (
+                  <View style={StyleSheet.absoluteFill}>
+                    <StartupStateScreen
+                      status={shown}
+                      detail={detail}
+                      onRetry={() =>
+                        void (shown === 'font-error' ? appFont.load() : startup.startAsync())
+                      }
+                      onContinue={() => void startup.continueAfterUpdate()}
+                    />
+                  </View>
+                ) : null}
                 <DialogHost />
               </ThemedChrome>
             </PanelFrame>

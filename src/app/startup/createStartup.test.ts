@@ -330,6 +330,13 @@ describe('start-up', () => {
       expect(ports.dropKeptHome).toHaveBeenCalledTimes(dropped);
     });
 
+    it('keeps it behind the card that announces an update', async () => {
+      const getLatestApp = async () => ok({ version: '5.8' });
+      const { shown, answer } = await startWaiting({ getLatestApp });
+      await answer(ok(COMPANY));
+      expect(shown()).toEqual(['update-required', true]);
+    });
+
     it.each<[string, () => Partial<StartupPorts>]>([
       ['a session', () => ({ session: sessionWith(null) })],
       ['an installation id', () => ({ ensureAppId: () => Promise.reject(new Error()) })],

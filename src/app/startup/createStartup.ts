@@ -83,10 +83,14 @@ type MakeSteps = (run: Run) => Step[];
 /** Null when the device did not give out what it holds. */
 type Restoring = Promise<RestoreResult | null>;
 
-/** During these states the home of the last run stays on the screen. */
+/**
+ * During these states the home of the last run stays on the screen, or behind the card that announces an
+ * update: somebody may have begun to type there.
+ */
 const KEEPING_STATES: ReadonlySet<StartupStatus> = new Set([
   STARTUP_STATES.LOADING,
   STARTUP_STATES.NETWORK_ERROR,
+  STARTUP_STATES.UPDATE_REQUIRED,
 ]);
 
 export function createStartup(ports: StartupPorts): Startup {
