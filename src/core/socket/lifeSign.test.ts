@@ -55,6 +55,18 @@ describe('a connection', () => {
     ]);
   });
 
+  it.each([1500, 2500, 5000])(
+    'that always takes %i ms to answer has the home read once, not for ever',
+    async (time) => {
+      const { sign, ask, doubt } = connect(LAMP);
+      ask.mockImplementation(() => !!setTimeout(() => sign.hear(LAMP), time));
+      sign.hear(LAMP);
+      await pass(600);
+      expect(ask.mock.calls.length).toBeGreaterThan(10);
+      expect(doubt).toHaveBeenCalledOnce();
+    },
+  );
+
   it.each([
     [[LAMP, HEATER], LAMP, HEATER],
     [[LAMP], LAMP, LAMP],

@@ -11,7 +11,10 @@ const OVERDUE = 3_000;
 const SLOW_OVERDUE = 9_000;
 /** Milliseconds that a frame can have been on its way: it says nothing of what was sent meanwhile. */
 const ON_ITS_WAY = 1_000;
-/** Milliseconds after which the home is read: it tells whether the user lost it before this is overdue. */
+/**
+ * Milliseconds after which the home is read: it tells whether the user lost it before this is overdue. Where
+ * answers always take longer, that waits until they are overdue: it would be read at every question.
+ */
 const SUSPICIOUS = 1_000;
 /** Questions without an answer after which a connection is dead, even if no device ever answered. */
 const ENOUGH = 6;
@@ -62,8 +65,8 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
   let isDoubted = false;
   /** When the first question since the last frame left. */
   let questionAt: number | null = null;
-  /** The last question was answered in time. A connection that is only slow is not given up at once. */
-  let isQuick = true;
+  /** Milliseconds that the last answer took. A connection that is only slow is not given up at once. */
+  let lastAnswer = 0;
   let inquiries: Inquiry[] = [];
   let timer: ReturnType<typeof setInterval> | undefined;
   /** By the clock that goes on while the phone sleeps. All other times are by one that nobody can set. */
@@ -89,11 +92,8 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     } else if (left <= 0) {
       if (asked.length < 2) askNext();
       else onDead(false);
-    } else if (asked.length > 0 && left <= PATIENCE - SUSPICIOUS && !isDoubted) {
-      isDoubted = true;
-      doubt();
-    } else if (asked.length > 0 && left <= PATIENCE - overdueAfter()) {
-      tell(false);
+    } else if (asked.length > 0) {
+      judge(PATIENCE - left);
     }
     inquiries.forEach((inquiry) => {
       if (!slept && !isAnyLost(inquiry.asked)) pursue(inquiry);
@@ -101,7 +101,18 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     });
   }
 
-  const overdueAfter = () => (isQuick ? OVERDUE : SLOW_OVERDUE);
+  /** Of a question that was put so many milliseconds ago. */
+  function judge(silence: number): void {
+    if (!isDoubted && silence >= suspiciousAfter()) {
+      isDoubted = true;
+      doubt();
+    }
+    if (silence >= overdueAfter()) tell(false);
+  }
+
+  const isQuick = () => lastAnswer < OVERDUE;
+  const overdueAfter = () => (isQuick() ? OVERDUE : SLOW_OVERDUE);
+  const suspiciousAfter = () => (lastAnswer < SUSPICIOUS ? SUSPICIOUS : overdueAfter());
 
   function put(device: ResourceId): boolean {
     const isSent = ask(device);
@@ -175,8 +186,8 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
 
   /** Somebody was let down: the next press shall find a connection that works. */
   function giveUp(): void {
-    if (!isOverdue || !isQuick) return;
-    isQuick = false;
+    if (!isOverdue || !isQuick()) return;
+    lastAnswer = SLOW_OVERDUE;
     onDead(true);
   }
 
@@ -217,7 +228,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
       lastFrame = 0;
       dueAt = openedAt + QUIET;
       timer = setInterval(step, STEP);
-      if (!isQuick) askNext();
+      if (!isQuick()) askNext();
     },
 
     /** The connection was lost or closed. */
@@ -226,7 +237,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     /** A frame arrived, perhaps the report of a device. */
     hear(device?: ResourceId): void {
       lastFrame = performance.now();
-      if (questionAt !== null) isQuick = lastFrame - questionAt < OVERDUE;
+      if (questionAt !== null) lastAnswer = lastFrame - questionAt;
       questionAt = null;
       dueAt = lastFrame + QUIET;
       // The silence of devices that were asked proves nothing until they have answered again.
