@@ -50,7 +50,12 @@ for (const [answer, gone] of [
     await page.clock.install();
     const old = `${SCRIPTS}ProductList-*.js`;
     await page.route(old, (route) => route.fulfill(gone));
+    // Another part is on its way meanwhile, with which the page was not served either.
+    const slow = `${SCRIPTS}HomeDevicesView-*.js`;
+    await page.route(slow, () => {});
+    const isOnItsWay = page.waitForRequest(slow);
     await signIn();
+    await isOnItsWay;
     await page.getByRole('tab', { name: text('app.products'), exact: true }).click();
     const category = page.getByRole('button', {
       name: text('accessibility.openCategory', { name: 'Lighting' }),

@@ -4,8 +4,8 @@ import type * as native from './servedPage';
 const PATIENCE = 3000;
 
 export const isPageOutdated: typeof native.isPageOutdated = async () => {
-  // Scripts that are loaded later leave the page at once: these are the ones it was served with.
-  const scripts = [...document.querySelectorAll('script[src]')];
+  // The page was served with these. Another one may be on its way just now, and is not deferred.
+  const scripts = [...document.querySelectorAll('script[defer]')];
   try {
     const reply = await fetch('/', {
       cache: 'no-store',
