@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { change as changeApp } from '../../platform/__mocks__/appState';
+import { change as changeApp, subscribe as followApp } from '../../platform/__mocks__/appState';
 import { report as reportNetwork } from '../../platform/__mocks__/network';
 import { reloadApp } from '../../platform/reload';
 import { userApi } from '../api/endpoints/userApi';
@@ -77,7 +77,7 @@ describe('the connection', () => {
     expect(network.all).toHaveLength(1);
   });
 
-  it('waits for the network and for the foreground', () => {
+  it('waits for the network and for the foreground', async () => {
     reportNetwork({ isConnected: false });
     client.connect();
     expect(state()).toEqual(['offline', 'network-unavailable']);
@@ -85,7 +85,12 @@ describe('the connection', () => {
     reportNetwork({ isConnected: true });
     expect(state()).toEqual(['reconnecting', null]);
     latest().accept();
+    // Whoever hears that the person leaves still sends what is left to say.
+    const unfollow = followApp(() => void client.send(toggle));
     changeApp('background');
+    unfollow();
+    await Promise.resolve();
+    expect(latest().sent).toEqual([JSON.stringify(toggle)]);
     expect(state()).toEqual(['paused', 'app-inactive']);
     expect(latest().closed?.reason).toBe('app-inactive');
     changeApp('active');

@@ -344,7 +344,13 @@ export class UserWebsocket {
     if (active === this.appActive) return;
     this.appActive = active;
     if (active) this.resume();
-    else this.pause(USER_WS_STATES.PAUSED, 'app-inactive');
+    // Whoever hears only after this that the app goes may have a last word for a device.
+    else queueMicrotask(() => this.rest());
+  }
+
+  private rest(): void {
+    const isWanted = this.lifecycleUnsubscribers.length > 0;
+    if (isWanted && !this.appActive) this.pause(USER_WS_STATES.PAUSED, 'app-inactive');
   }
 
   private setConnectionState(state: UserWebSocketState, reason: string | null = null): void {
