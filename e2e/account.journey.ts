@@ -108,6 +108,7 @@ test('a new person signs up, after correcting the number, and leaves before the 
 
 test('who forgot the password sets another one and signs in with it', async ({
   page,
+  cloud,
   text,
   picture,
 }) => {
@@ -124,10 +125,10 @@ test('who forgot the password sets another one and signs in with it', async ({
   await page.getByRole('button', { name: text('auth.verifyAction') }).click();
   await expect(field(page, text('form.newPassword'))).toHaveValue('better-pass');
   await picture('recover-password');
+  // The password is set, but the answer gets lost, and no code counts twice.
+  await cloud.rule({ path: 'user/password/recover', apply: true, drop: true, times: 1 });
   await page.getByRole('button', { name: text('public.save') }).click();
-  await expect(
-    page.getByText(/رمز عبور شما تغییر کرد|Your password has been changed/),
-  ).toBeVisible();
+  await expect(page.getByText(text('account.passwordRecovered'))).toBeVisible();
 
   await expect(field(page, text('form.password'))).toHaveValue('');
   await field(page, text('form.phoneNumber')).fill('7700900101');

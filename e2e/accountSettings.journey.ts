@@ -71,6 +71,8 @@ test('password and phone number change, while the brand gets new colours, and th
   await expect(page.getByRole('alert')).toBeVisible();
   await field(page, text('form.currentPassword')).fill('owner-pass');
   await picture('password-change');
+  // The password is changed, but the answer gets lost.
+  await cloud.rule({ path: 'user/password/change', apply: true, drop: true, times: 1 });
   await button(page, text('public.save')).click();
   await open(page, text, text('account.changePhoneNumber'));
   const number = field(page, text('form.phoneNumber'));

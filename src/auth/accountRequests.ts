@@ -1,5 +1,6 @@
 import { userApi } from '../core/api/endpoints/userApi';
 import { CANCELLED } from '../core/api/http';
+import { unlessDone } from '../core/api/lostReply';
 import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../core/api/response';
 import { buildConfig } from '../core/config/buildConfig';
 import { appIdStore } from '../core/session/appIdStore';
@@ -68,11 +69,22 @@ export async function requestSignup(
   );
 }
 
-export const requestNewPassword = async (
+/** A password that was set though the reply got lost lets its owner in. */
+export async function requestNewPassword(
   formData: WizardData,
   password: string,
   options?: ChangeOptions,
-) => userApi.passwordRecover({ ...provenNumber(formData), password }, options);
+) {
+  const { phone_number, country } = recipient(formData);
+  return unlessDone(
+    await userApi.passwordRecover({ ...provenNumber(formData), password }, options),
+    async () => userApi.login({ phone_number, country, password, ...(await installation()) }),
+    (answer) => {
+      endUnwanted(answer);
+      return answer.ok ? {} : undefined;
+    },
+  );
+}
 
 export function requestPasswordChange(
   { passwordOld, passwordNew }: { passwordOld: string; passwordNew: string },

@@ -107,8 +107,19 @@ export const userApi = {
       return overwrite({ read, write }, change);
     }),
 
-  passwordChange: (body: { password_old: string; password_new: string }, options?: ChangeOptions) =>
-    api.post('user/password/change', body, options),
+  passwordChange: async (
+    body: { password_old: string; password_new: string },
+    options?: ChangeOptions,
+  ) => {
+    const change = (password_old: string) =>
+      api.post('user/password/change', { ...body, password_old }, options);
+    return unlessDone(
+      await change(body.password_old),
+      // If only the reply was lost, the new password is the old one by now.
+      () => change(body.password_new),
+      ({ ok, data }) => (ok ? data : undefined),
+    );
+  },
 
   phoneNumberChange: async (body: PhoneProof, options?: ChangeOptions) =>
     unlessDone(
