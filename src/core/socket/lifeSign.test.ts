@@ -275,7 +275,10 @@ describe('what the service does not answer', () => {
     expect(log.at(-1)).toEqual([34, 'replaced']);
   });
 
-  it('does not replace a connection again and again that is only slow', async () => {
+  it.each([
+    ['is only slow', 0],
+    ['is slow, while other news arrive', 5800],
+  ])('does not replace a connection again and again that %s', async (_, rhythm) => {
     const { sign, ask, log } = connect(LAMP);
     let opened = 0;
     ask.mockImplementation(() => {
@@ -285,10 +288,17 @@ describe('what the service does not answer', () => {
     await expect(Promise.all([sign.hasArrived(), pass(3)])).resolves.toContain(false);
     opened += 1;
     sign.start();
-    for (let press = 0; press < 5; press += 1) {
+    const news = rhythm ? setInterval(() => sign.hear(), rhythm) : undefined;
+    for (let press = 0; press < 20; press += 1) {
       await pass(7);
-      await expect(Promise.all([sign.hasArrived(), pass(6)])).resolves.toContain(true);
+      const pressed = performance.now();
+      const hasArrived = sign
+        .hasArrived()
+        .then((arrived) => [arrived, performance.now() - pressed]);
+      await pass(6);
+      await expect(hasArrived).resolves.toEqual([true, 5000]);
     }
+    clearInterval(news);
     expect(log.filter(([, what]) => what === 'replaced')).toHaveLength(1);
   });
 

@@ -9,7 +9,7 @@ const PATIENCE = 10_000;
 const OVERDUE = 3_000;
 /** The same over a connection that has not shown yet that it is any quicker. */
 const SLOW_OVERDUE = 9_000;
-/** Milliseconds that a frame can have been on its way: it says nothing of what was sent meanwhile. */
+/** Milliseconds that a frame can have been on its way, at least: it says nothing of what was sent meanwhile. */
 const ON_ITS_WAY = 1_000;
 /**
  * Milliseconds after which the home is read: it tells whether the user lost it before this is overdue. Where
@@ -63,8 +63,8 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
   let isOverdue = false;
   /** The home was read since the last question. */
   let isDoubted = false;
-  /** When the first question since the last frame left. */
-  let questionAt: number | null = null;
+  /** When each device was asked that has not answered yet. */
+  const questions = new Map<string, number>();
   /** Milliseconds that the last answer took. A connection that is only slow is not given up at once. */
   let lastAnswer = 0;
   let inquiries: Inquiry[] = [];
@@ -84,7 +84,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     if (slept) {
       // Sleep is no silence: the questions are put anew.
       asked = [];
-      questionAt = null;
+      questions.clear();
       askNext();
     } else if (isAnyLost(asked)) {
       asked = [];
@@ -110,13 +110,16 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     if (silence >= overdueAfter()) tell(false);
   }
 
+  /** Whether the last frame can tell of what was sent in that moment. */
+  const isHeardAfter = (moment: number) => lastFrame - moment > Math.max(ON_ITS_WAY, lastAnswer);
+
   const isQuick = () => lastAnswer < OVERDUE;
   const overdueAfter = () => (isQuick() ? OVERDUE : SLOW_OVERDUE);
   const suspiciousAfter = () => (lastAnswer < SUSPICIOUS ? SUSPICIOUS : overdueAfter());
 
   function put(device: ResourceId): boolean {
     const isSent = ask(device);
-    if (isSent) questionAt ??= performance.now();
+    if (isSent) questions.set(String(device), performance.now());
     return isSent;
   }
 
@@ -221,7 +224,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     start(): void {
       stop();
       asked = [];
-      questionAt = null;
+      questions.clear();
       unproven = 0;
       lastStep = Date.now();
       openedAt = performance.now();
@@ -237,8 +240,9 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     /** A frame arrived, perhaps the report of a device. */
     hear(device?: ResourceId): void {
       lastFrame = performance.now();
-      if (questionAt !== null) lastAnswer = lastFrame - questionAt;
-      questionAt = null;
+      const questionAt = questions.get(String(device));
+      if (questionAt !== undefined) lastAnswer = lastFrame - questionAt;
+      questions.delete(String(device));
       dueAt = lastFrame + QUIET;
       // The silence of devices that were asked proves nothing until they have answered again.
       asked.forEach((silent) => witnesses.delete(String(silent)));
@@ -247,7 +251,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
       enough = ENOUGH;
       if (device !== undefined) witnesses.add(String(device));
       const isProof = ({ askedAt, asked: all }: Inquiry) =>
-        lastFrame - askedAt > ON_ITS_WAY || all.some((one) => sameID(one, device));
+        isHeardAfter(askedAt) || all.some((one) => sameID(one, device));
       end(inquiries.filter(isProof), true);
       tell(true);
     },
@@ -258,7 +262,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
      */
     async isAnswering(device: ResourceId, since: number): Promise<boolean> {
       if (since < openedAt) return false;
-      return (timer && lastFrame - since > ON_ITS_WAY) || inquire(device);
+      return (timer && isHeardAfter(since)) || inquire(device);
     },
 
     /** Whether all that was sent until now has arrived: the service answers in the order of the questions. */
