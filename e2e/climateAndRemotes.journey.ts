@@ -35,6 +35,10 @@ test('a thermostat goes down to 15 and up to 35 degrees, one at a time', async (
   await expect(dialog.getByText(`${localizeDigits(15)} °C`)).toBeVisible();
   await expect(less).toBeDisabled();
   await picture('thermostat');
+  // All settings of the fan stand side by side.
+  const [off, auto] = [text('home.thermostatFanOff'), text('home.thermostatFanAuto')];
+  const placeOf = async (name: string) => (await button(dialog, name).boundingBox())?.y;
+  expect(await placeOf(auto)).toBeCloseTo((await placeOf(off)) ?? NaN, -1);
   await cloud.device(BEDROOM_HEATING, { data: { 0: { dtemp: 34 } } });
   await more.click();
   await expect(more).toBeDisabled();

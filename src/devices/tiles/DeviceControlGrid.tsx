@@ -16,6 +16,8 @@ interface Props<Item> {
   keyExtractor?: (item: Item, position: number) => string;
   /** For a card; otherwise for a dialog. */
   compact?: boolean;
+  /** Their words are so short that as many stand side by side as on a card. */
+  hasShortWords?: boolean;
   columns?: number;
   /** Keeps the width of a column when there are fewer items than columns. */
   fixedColumns?: boolean;
@@ -29,6 +31,7 @@ export function DeviceControlGrid<Item>({
   renderItem,
   keyExtractor = keyByIndex,
   compact = false,
+  hasShortWords = compact,
   columns,
   fixedColumns = false,
   gap = compact ? 8 : 10,
@@ -38,7 +41,7 @@ export function DeviceControlGrid<Item>({
   const wanted = columns ?? (compact ? 2 : columnsFor(width));
   // Where cells are left empty, the places of the others have a meaning.
   const mayNarrow = width > 0 && !items.includes(null);
-  const most = mostColumns(width / fontScale, gap, compact ? ON_CARD : IN_DIALOG);
+  const most = mostColumns(width / fontScale, gap, hasShortWords ? ON_CARD : IN_DIALOG);
   const count = mayNarrow ? Math.min(wanted, most) : wanted;
   const rows = physicalGridRows(items, count, fixedColumns);
   return (

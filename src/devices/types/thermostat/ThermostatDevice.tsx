@@ -87,6 +87,7 @@ export function ThermostatDevice(props: DeviceWidgetProps) {
         <SectionTitle>{i18n.t('home.thermostatFan')}</SectionTitle>
         <DeviceControlGrid
           fixedColumns
+          hasShortWords
           columns={FAN_SETTINGS.length}
           gap={6}
           items={FAN_SETTINGS}
