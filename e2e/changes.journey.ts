@@ -98,6 +98,26 @@ test('who is put out while making a scene goes on with the scenes of the next ho
   await expect(page.getByText(text('scenes.noScene'))).toBeVisible();
 });
 
+test('nobody goes on to set up a device for a home that was lost', async ({
+  page,
+  signIn,
+  elsewhere,
+  text,
+}) => {
+  await page.clock.install();
+  await signIn('member');
+  await expect(room(page, 'Kitchen')).toBeVisible();
+  await page.goto('/ProductSetup?productPK=2&familyPK=1');
+  await page.getByRole('button', { name: text('products.blinkingAndAccept') }).click();
+  await elsewhere('owner', 'DELETE', `member/${MEMBERSHIP}`);
+  const notice = await noticeOfLoss(page, text);
+  await notice.getByRole('button', { name: text('public.accept') }).click();
+  await expect(page).toHaveURL(/\/$/);
+  // Nor does the next start.
+  await page.goto('/');
+  await expect(room(page, 'Studio')).toBeVisible();
+});
+
 test('a room or a home that is renamed here is so at once, while the home is still being read', async ({
   page,
   signIn,

@@ -2,6 +2,7 @@ import { type RouteProp, useNavigation, useRoute } from '@react-navigation/nativ
 import { useEffect, useState } from 'react';
 import type { RouteParams } from '../../core/routes';
 import { selectedFamilyStore } from '../../core/storage/selectedFamilyStore';
+import { useOwnHome } from '../../home/useOwnHome';
 import { i18n } from '../../i18n/i18n';
 import { ReadState } from '../../ui/state/ReadState';
 import { AppHeader } from '../../ui/surface/AppHeader';
@@ -13,6 +14,7 @@ import { RegistrationWizard } from './RegistrationWizard';
 /** Leads a new device of one kind into the home. */
 export function ProductSetup() {
   const { params } = useRoute<RouteProp<RouteParams, 'ProductSetup'>>();
+  useOwnHome(params.familyPK);
   const begun = useBegunSetup(params);
   const { product: read, reading } = useProductDetail(params.productPK);
   const product = begun?.product ?? read;
