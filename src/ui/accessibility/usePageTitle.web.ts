@@ -1,6 +1,7 @@
 import { use, useEffect, useRef } from 'react';
 import type { TextInstance } from 'react-native';
 import { buildConfig } from '../../core/config/buildConfig';
+import { afterFrame } from '../../platform/idle';
 import { beginFocus } from './returnFocus.web';
 import { ShownPage } from './shownPage';
 import type { usePageTitle as OnPhone } from './usePageTitle';
@@ -12,6 +13,7 @@ export const usePageTitle: typeof OnPhone = (title) => {
     if (!isShown || title === undefined) return;
     document.title = [title, buildConfig.name].filter(Boolean).join(' – ');
   }, [isShown, title]);
-  useEffect(() => beginFocus(heading.current), []);
+  // The focus waits for the first frame: to move it earlier, the browser has to lay the page out twice.
+  useEffect(() => afterFrame(() => beginFocus(heading.current)), []);
   return { ref: heading, tabIndex: -1 };
 };
