@@ -162,4 +162,11 @@ test('a reload of the home leaves what somebody types alone, a lost right ends i
   await expect(page.getByText(text('requestState.permissionTitle'))).toBeVisible();
   await button(page, text('public.back')).click();
   await expect(page.getByRole('group', { name: 'بخاری' })).toBeVisible();
+
+  // What somebody deleted is no question of rights.
+  await page.goto('/RegistrationAbout?registrationPK=1');
+  await expect(page.getByText(named('Floor lamp')).last()).toBeVisible();
+  await elsewhere('owner', 'DELETE', 'registration/1');
+  await cloud.closeSockets(1012);
+  await expect(page.getByText(text('error.gone'))).toBeVisible();
 });

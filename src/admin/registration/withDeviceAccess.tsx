@@ -26,6 +26,6 @@ export function withDeviceAccess(
     // An address can name a device in a room that a wall panel does not show.
     const isShown = useShownHome((home) => registrations(home).some((it) => sameID(it.pk, pk)));
     if (device && isShown && access[capability]) return <Screen />;
-    return <ClosedScreen title={i18n.t('home.deviceDetail')} />;
+    return <ClosedScreen title={i18n.t('home.deviceDetail')} isGone={!device} />;
   };
 }
