@@ -83,6 +83,17 @@ describe('the scenes of a wall panel', () => {
     expect(scenes.getSnapshot()).toBe(held);
   });
 
+  it('come and go with the right to them while the tab is open', async () => {
+    const { runtime, readScenes, scenes } = openTab();
+    await scenes.read(1);
+    readScenes.mockResolvedValueOnce(refused(403));
+    await scenes.read(1);
+    runtime.publish({ availableSceneIDs: ['5', '6'], sceneError: false, scenePermission: false });
+    expect(scenes.getSnapshot()).toEqual({ state: 'ready', pks: [6] });
+    runtime.publish({ availableSceneIDs: [], sceneError: true, scenePermission: true });
+    expect(scenes.getSnapshot()).toEqual({ state: 'permission' });
+  });
+
   it('are not asked for where the rules leave them out', async () => {
     const { readScenes, scenes } = openTab({ ...defaultPolicy().features, scenes: false });
     await scenes.read(1);

@@ -71,10 +71,12 @@ export function createPanelScenes({ runtime, readScenes, records }: Needs): Pane
   /** A tab can stay open for weeks: it shows what the panel learns whenever it reads its home. */
   function followPanel(homeID: ResourceId): () => void {
     let known = runtime.getSnapshot().availableSceneIDs;
-    return runtime.subscribe(({ availableSceneIDs, status }) => {
+    return runtime.subscribe(({ availableSceneIDs, status, sceneError, scenePermission }) => {
       if (availableSceneIDs === known) return;
       known = availableSceneIDs;
-      if (status === 'ready' && store.getSnapshot().state === 'ready') show(homeID);
+      if (status !== 'ready') return;
+      if (!sceneError) show(homeID);
+      else if (scenePermission) store.publish({ state: 'permission' });
     });
   }
 
