@@ -81,6 +81,17 @@ describe('a command', () => {
     await expect(command()).resolves.toBe(answer);
   });
 
+  it('that waits for the rights is dropped when the person leaves, also if they come back', async () => {
+    const { command, home, screen, sent } = setUp();
+    home.beginLoad();
+    const answer = command();
+    screen.show(false);
+    screen.show(true);
+    home.load();
+    await expect(answer).resolves.toBe('cancelled');
+    expect(sent()).toEqual([]);
+  });
+
   it('gives the device its whole time after the rights were confirmed, and ends with its signal', async () => {
     const { command, home, sent } = setUp();
     const waiting = new AbortController();

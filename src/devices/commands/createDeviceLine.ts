@@ -94,6 +94,8 @@ export function createDeviceLine(
   let isFollowed = false;
   let known = identity();
   let isConnected = socket.isOpen();
+  /** How often the person has left the screen. */
+  let leavings = 0;
 
   const device = () => home.device(pk);
   /** The device is on the screen that somebody looks at. */
@@ -149,11 +151,12 @@ export function createDeviceLine(
     makeMessage: () => OutgoingMessage,
     { signal, patience, right = 'canUse', pretend, pretendLater }: CommandOptions,
   ): Promise<LineAnswer> {
-    const meantFor = known;
+    const [meantFor, before] = [known, leavings];
     const isConfirmed = home.getSnapshot().isConfirmed && home.access(pk)[right];
     const refusal = isConfirmed ? null : await awaitRight(right, signal);
     if (refusal) return refusal;
-    if (signal.aborted || known !== meantFor) return 'cancelled';
+    // Nothing may move behind the person's back, least of all when the phone wakes up hours later.
+    if (signal.aborted || known !== meantFor || leavings !== before) return 'cancelled';
 
     return new Promise((resolve) => {
       const own: Running = { right, end };
@@ -250,7 +253,10 @@ export function createDeviceLine(
       const wasInFront = isInFront;
       isInFront = screen.getSnapshot();
       if (isInFront === wasInFront) return;
-      if (!isInFront) onLeave?.();
+      if (!isInFront) {
+        leavings += 1;
+        onLeave?.();
+      }
       // An open dialog asks by itself.
       else if (!dialog.getSnapshot()) catchUp(false);
       lookAtDialog();
