@@ -131,6 +131,18 @@ describe('a command', () => {
     expect(state()).toEqual([undefined, 'success']);
   });
 
+  it('to stop does not go out again after the phone has slept', () => {
+    const { send, tell, sent } = setUp();
+    const stop = { ...up, command: 'stop' } as const;
+    tell({ ...up, status: 'sending' }, 101);
+    send(stop);
+    tell({ ...stop, status: 'busy' }, 102);
+    // Its timers sleep with it.
+    vi.setSystemTime(Date.now() + 600_000);
+    tell({ action: 'state' }, 103);
+    expect(sent()).toHaveLength(1);
+  });
+
   it('to stop is done with the first answer, however often it was pressed', () => {
     const { send, state, tell, sent } = setUp();
     const stop = { ...up, command: 'stop' } as const;

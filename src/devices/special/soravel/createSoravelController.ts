@@ -52,7 +52,12 @@ export function createSoravelController(line: DeviceLine) {
   const { pk } = line;
   const store = createStore<SoravelActivity>({ ...IDLE, choice: START });
   /** What this app began, and what ends its sending. */
-  let own: { readonly command: SoravelCommand; readonly sending: AbortController } | null = null;
+  let own: {
+    readonly command: SoravelCommand;
+    readonly sending: AbortController;
+    /** By the clock: a phone that sleeps stops its timers. */
+    readonly since: number;
+  } | null = null;
   /** The next report is the answer to a question for the state. */
   let isAsked = false;
   /** The operation was sent over a connection that is gone: it may never have left. */
@@ -110,7 +115,8 @@ export function createSoravelController(line: DeviceLine) {
     const isFree = isRefused && !isBusy && !isDone && !isActiveStatus(data['status']);
     const keeps = !isDone && (isRefused || isBusy);
     isRefused = keeps;
-    if (isFree) void run(own.command, 'canUse');
+    const isLate = Date.now() - own.since > PATIENCE.other;
+    if (isFree && !isLate) void run(own.command, 'canUse');
     return keeps;
   }
 
@@ -161,7 +167,7 @@ export function createSoravelController(line: DeviceLine) {
   async function run(command: SoravelCommand, right: Right): Promise<void> {
     own?.sending.abort();
     const sending = new AbortController();
-    own = { command, sending };
+    own = { command, sending, since: Date.now() };
     isDoubtful = false;
     isRefused = false;
     publish({ operation: { ...asked(command), isWaiting: true }, lastResult: null });
