@@ -21,10 +21,11 @@ export default defineConfig<Tools, Setting>({
   outputDir: '.cache/journeys',
   globalSetup: './e2e/buildApps.ts',
   fullyParallel: true,
-  // Each has a browser and a cloud. Unlike the usual share, this one heeds limits set for containers.
-  workers: Math.ceil(availableParallelism() / 2),
+  // One for each core, which a journey with its browser and cloud keeps busy: more would only slow each
+  // other down. Unlike Playwright's own count, this one heeds limits set for containers.
+  workers: availableParallelism(),
   forbidOnly: true,
-  // The longest take half of it on a machine that has nothing else to do.
+  // The longest take a quarter of it on a machine that has nothing else to do.
   timeout: 60_000 * patience,
   expect: { timeout: 5_000 * patience },
   reporter: [['list'], ['json', { outputFile: '.cache/journeys.json' }]],
