@@ -2,6 +2,7 @@ import { userApi } from '../core/api/endpoints/userApi';
 import type { ApiResponse, ApiSuccess } from '../core/api/response';
 import { isPlainRecord } from '../core/model/records';
 import { useAuth } from '../core/session/AuthContext';
+import { sentCode } from './phoneCode/sentCode';
 
 const tokenOf = ({ data }: ApiResponse) => (isPlainRecord(data) ? data.token : null);
 
@@ -17,6 +18,7 @@ export function useNewSession() {
   const { logIn } = useAuth();
   return async (reply: ApiSuccess): Promise<void> => {
     const { ok } = await logIn(tokenOf(reply), reply.sessionGeneration);
-    if (!ok) endUnwanted(reply);
+    if (ok) sentCode.forget();
+    else endUnwanted(reply);
   };
 }

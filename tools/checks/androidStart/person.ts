@@ -62,6 +62,23 @@ export function createPerson({ screen, tell, edition, control }: Phone) {
       );
     },
 
+    /** Looks for the SMS elsewhere, and comes back to a new screen. */
+    async waitsForACode(makeScreenAnew: () => Promise<void>) {
+      await press(i18n.t('auth.createAccount'));
+      await fill('tel-national', '7700900200');
+      screen.press(await until('The agreement', () => screen.findRole('checkbox')));
+      await press(i18n.t('auth.continueAction'));
+      await see(i18n.t('auth.verifySubtitle'));
+      await makeScreenAnew();
+      await until('The first screen', () => !screen.find(i18n.t('auth.verifySubtitle')));
+      await press(i18n.t('auth.createAccount'));
+      await see(i18n.t('auth.verifySubtitle'));
+      for (const step of [i18n.t('auth.signupSubtitle'), i18n.t('auth.signIn')]) {
+        pressBack();
+        await see(step);
+      }
+    },
+
     async signsIn() {
       await press(i18n.t('auth.signIn'));
       await fill('tel-national', '7700900101');

@@ -111,6 +111,7 @@ async function open(version: string) {
   const app = startApp(version);
   const person = createPerson({ screen, tell: app.tell, edition, control: cloud.control ?? '' });
   await person.seesTheStart(version);
+  if (edition === 'phone') await person.waitsForACode(() => app.makeScreenAnew(0));
   await person.signsIn();
   return { app, person };
 }
