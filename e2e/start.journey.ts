@@ -144,7 +144,8 @@ test('a newer version is announced and does not keep anyone out', async ({
   await page.getByRole('button', { name: text('home.zoneCreate') }).click();
   await page.getByRole('textbox').fill('Attic');
   await announce();
-  await page.getByRole('button', { name: text('public.continue') }).click();
+  await expect(page.getByRole('alert')).toContainText('New scenes.');
+  await page.goBack();
   await expect(page.getByRole('alert')).toHaveCount(0);
   await expect(page.getByRole('textbox')).toHaveValue('Attic');
 });

@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { localizeDigits } from '../../i18n/digits';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
+import { onBackPress } from '../../platform/backButton';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
 import { useAnnouncement } from '../../ui/accessibility/useAnnouncement';
@@ -51,14 +52,7 @@ interface Props {
 
 export function StartupStateScreen({ status, detail, onRetry, onContinue }: Props) {
   const { theme } = useActiveTheme();
-  if (status === 'update-required') {
-    return (
-      <StateCard icon="system-update" tint={theme.accent}>
-        <CardTexts title={i18n.t('startup.updateTitle')} message={updateMessage(detail)} />
-        <AppButton title={i18n.t('public.continue')} onPress={onContinue} />
-      </StateCard>
-    );
-  }
+  if (status === 'update-required') return <UpdateCard detail={detail} onContinue={onContinue} />;
   const problem = PROBLEMS[status] ?? NO_CONNECTION;
   if (status !== 'font-error') {
     return <ProblemScreen problem={problem} action="public.tryAgain" onPress={onRetry} />;
@@ -70,6 +64,22 @@ export function StartupStateScreen({ status, detail, onRetry, onContinue }: Prop
         message={i18n.t(problem.message)}
         onRetry={onRetry}
       />
+    </StateCard>
+  );
+}
+
+function UpdateCard({ detail, onContinue }: Pick<Props, 'detail' | 'onContinue'>) {
+  const { theme } = useActiveTheme();
+  const passBy = useEffectEvent(() => {
+    onContinue();
+    return true;
+  });
+  // Otherwise the phone's own button would close what somebody was typing behind the card.
+  useEffect(() => onBackPress(() => passBy()), []);
+  return (
+    <StateCard icon="system-update" tint={theme.accent}>
+      <CardTexts title={i18n.t('startup.updateTitle')} message={updateMessage(detail)} />
+      <AppButton title={i18n.t('public.continue')} onPress={onContinue} />
     </StateCard>
   );
 }
