@@ -29,8 +29,9 @@ const entry = pressable('menuitem');
 const tab = pressable('tab');
 
 const a = (role: string) => `//*[@role="${role}"]`;
-/** Its state may follow the label. */
-const labelled = (label: string) => `//*[starts-with(@aria-label, "${label}")]`;
+/** A mark of direction may lead the label, and the state follow it. */
+const labelled = (label: string) => `//*[contains(@aria-label, "${label}")]`;
+const beginning = (name: string) => new RegExp(`^\u200F?${name}`);
 const title = (text: string) => `//h1[.="${text}"]`;
 
 const account: Opening = ['account', tab(t('app.account')), a('radiogroup')];
@@ -66,12 +67,15 @@ const WAYS: readonly Opening[][] = [
       labelled(t('products.blinkingAndAccept')),
     ],
   ],
-  [account, ['profile', button(/^Demo Owner/), title(t('account.profileEdit'))]],
+  [account, ['profile', button(beginning('Demo Owner')), title(t('account.profileEdit'))]],
   [
     account,
     ['sessions', button(t('account.sessionManagement')), title(t('account.sessionManagement'))],
   ],
-  [devices, ['dialog of a device', button(/^Floor lamp/), `${a('dialog')}${a('switch')}`]],
+  [
+    devices,
+    ['dialog of a device', button(beginning('Floor lamp')), `${a('dialog')}${a('switch')}`],
+  ],
   [
     devices,
     deviceMenu,
@@ -88,10 +92,10 @@ const WAYS: readonly Opening[][] = [
     ['about a device', entry(t('home.deviceAbout')), title(t('home.deviceAbout'))],
   ],
   [['floor plan', tab(t('home.viewFloorPlan')), labelled('Floor lamp')]],
-  [['a room', button(/^Living room/), a('switch')]],
+  [['a room', button(beginning('Living room')), a('switch')]],
   [
     ['settings of the home', button(t('home.familySetting')), '//input'],
-    ['rights of a member', button(/^Demo Member/), title(t('home.accessManagement'))],
+    ['rights of a member', button(beginning('Demo Member')), title(t('home.accessManagement'))],
   ],
   [['choice of homes', button('Lake House'), a('radio')]],
 ];
