@@ -132,6 +132,9 @@ test('a panel whose home is withdrawn shows the next one, and without one the re
   await notice.getByRole('button', { name: text('public.accept') }).click();
   await expect(page.getByText('Studio').first()).toBeVisible();
   await expect(page.getByText('Lake House')).toBeHidden();
+  // The line of the next home opens, and has it read once more.
+  await expect(page.getByText(text('home.connectionConnected'))).toBeVisible();
+  await pass(page, 3);
 
   await elsewhere('member', 'DELETE', 'family/3');
   // Whoever wakes it in the morning need not press anything.
