@@ -69,6 +69,9 @@ export async function readNetworkState(): Promise<NetworkState> {
   return latest();
 }
 
+/** To be called when the service says anything: a question of whether it answers can get lost alone. */
+export const hearService = reachability.hear;
+
 /** Whether there is a network at all. What is not known counts as yes. */
 export const isConnected = (state = latest()): boolean => state.isConnected !== false;
 

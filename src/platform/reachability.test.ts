@@ -36,6 +36,20 @@ it('notices when the service goes and when it is back', async () => {
   expect(service.heard).toEqual([true, false, true]);
 });
 
+it('takes anything that the service says for an answer, while a question is lost', async () => {
+  const { service, reachability } = createService();
+  reachability.hear();
+  reachability.follow(true);
+  await vi.advanceTimersByTimeAsync(0);
+  service.answers = 'never';
+  await vi.advanceTimersByTimeAsync(25_000);
+  reachability.hear();
+  await vi.advanceTimersByTimeAsync(19_000);
+  expect(service).toMatchObject({ asked: 2, heard: [true] });
+  await vi.advanceTimersByTimeAsync(12_000);
+  expect(service.heard).toEqual([true, false]);
+});
+
 it('gives another network the benefit of the doubt, and asks it at once', async () => {
   const { service, reachability } = createService();
   service.answers = false;

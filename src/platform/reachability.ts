@@ -11,6 +11,8 @@ export interface Reachability {
   current: () => Reachable;
   /** Asks at once, and again and again from then on. Call it whenever the network has changed. */
   follow: (hasNetwork: boolean) => void;
+  /** The service has just said something else: that is an answer as well. */
+  hear: () => void;
 }
 
 /**
@@ -22,6 +24,7 @@ export function createReachability(
   onChange: (reachable: Reachable) => void,
 ): Reachability {
   let latest: Reachable = null;
+  let isFollowed = false;
   let stop = () => {};
 
   function tell(next: Reachable): void {
@@ -53,9 +56,17 @@ export function createReachability(
     current: () => latest,
     follow(hasNetwork) {
       stop();
+      isFollowed = hasNetwork;
       // Another network may lead to the service: until that is known, requests are sent.
       if (!hasNetwork || latest === false) tell(null);
       if (hasNetwork) askAgain();
+    },
+    hear() {
+      if (!isFollowed) return;
+      stop();
+      const timer = setTimeout(askAgain, AFTER_ANSWER);
+      stop = () => clearTimeout(timer);
+      tell(true);
     },
   };
 }

@@ -1,5 +1,5 @@
 import { isAppActive, subscribe as subscribeAppState } from '../../platform/appState';
-import { isOnline, subscribe as subscribeNetwork } from '../../platform/network';
+import { hearService, isOnline, subscribe as subscribeNetwork } from '../../platform/network';
 import { userApi } from '../api/endpoints/userApi';
 import { appConfig } from '../config/appConfig';
 import { buildConfig } from '../config/buildConfig';
@@ -248,10 +248,12 @@ export class UserWebsocket {
     const lost = (reason: string) => this.setConnectionState(USER_WS_STATES.RECONNECTING, reason);
     return {
       onOpen: () => {
+        hearService();
         this.lifeSign.start();
         this.setConnectionState(USER_WS_STATES.CONNECTED);
       },
       onMessage: (frame) => {
+        hearService();
         const message = parseUserWebSocketMessage(frame);
         const isReport = message.ok && message.command === 'new_state';
         this.lifeSign.hear(isReport ? message.entityId : undefined);

@@ -27,3 +27,5 @@ export const isConnected: typeof network.isConnected = (state = latest) =>
 
 export const isOnline: typeof network.isOnline = (state = latest) =>
   isConnected(state) && state.isInternetReachable !== false;
+
+export const hearService: typeof network.hearService = () => undefined;
