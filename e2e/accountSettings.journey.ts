@@ -90,7 +90,9 @@ test('password and phone number change, while the brand gets new colours, and th
   await expect(number).toHaveValue('7700900333');
   await button(page, text('auth.continueAction')).click();
   const answer = await cloud.rule({ path: 'user/phone_number/change', hold: true });
+  const asked = page.waitForRequest(/phone_number\/change/);
   await field(page, text('auth.verifyTitle')).pressSequentially('123456');
+  await asked;
   await page.goBack();
   await number.fill('7700900334');
   await answer();
