@@ -13,16 +13,9 @@ import {
 } from '../../core/panel/policy';
 import type { PanelPolicy, PanelRuntimeSnapshot } from '../../core/panel/types';
 import { sessionStore } from '../../core/session/sessionStore';
-import { keepSame } from '../../core/shapes/keepSame';
 import { createRetry } from '../../core/shapes/retry';
-import { createStore, type ReadableStore, type Unsubscribe } from '../../core/shapes/store';
-import {
-  UserWebsocket,
-  type UserWebSocketConnectionSnapshot,
-} from '../../core/socket/userWebsocket';
-import { isAppActive, subscribe as subscribeApp } from '../../platform/appState';
+import type { ReadableStore, Unsubscribe } from '../../core/shapes/store';
 import { randomHex, sha256 } from '../../platform/digest';
-import { isOnline, subscribe as subscribeNetwork } from '../../platform/network';
 import { createPinController } from '../pin/createPinController';
 import {
   chooseHome,
@@ -35,6 +28,8 @@ import {
 import { type Claim, createClaims, denied } from './claims';
 import { createLossNotice } from './createLossNotice';
 import { createRulesSaving, type NewRules } from './createRulesSaving';
+import { createWall, type PanelFacts, type PanelPolicyState } from './createWall';
+import { followSurroundings } from './followSurroundings';
 import { createPanelStorage } from './panelStorage';
 
 /** Milliseconds between two tries to read the home. */
@@ -44,17 +39,7 @@ const PATIENCE = 3_000;
 /** Milliseconds between two readings of a home that nobody doubts. */
 const READING_INTERVAL = 15 * 60_000;
 
-type Facts = Pick<
-  PanelPolicyOperations,
-  'hasPIN' | 'presetPIN' | 'storageReady' | 'rulesUnreadable'
->;
-type Operations = Omit<PanelPolicyOperations, keyof Facts>;
-
-/** What screens know of the panel beside its home. */
-export interface PanelPolicyState extends Omit<PanelRuntimeSnapshot, 'family'>, Facts {
-  /** The session for which the panel was ready last. */
-  readySession: number | null;
-}
+type Operations = Omit<PanelPolicyOperations, keyof PanelFacts>;
 
 export interface PanelPolicyController extends ReadableStore<PanelPolicyState> {
   operations: Operations;
@@ -67,14 +52,8 @@ export interface PanelPolicyController extends ReadableStore<PanelPolicyState> {
  * tells the panel's rules. The administrator is locked out whenever the panel is left.
  */
 export function createPanelPolicy(): PanelPolicyController {
-  const own = {
-    hasPIN: null,
-    presetPIN: false,
-    storageReady: false,
-    rulesUnreadable: false,
-    readySession: null,
-  };
-  const store = createStore<PanelPolicyState>({ ...withoutFamily(), ...own });
+  const wall = createWall();
+  const { change, isReady, lacksScenes, setChecking } = wall;
   const { claim, revoke } = createClaims();
   const kept = createPanelStorage();
   const rules = createRulesSaving(kept.policy);
@@ -87,8 +66,6 @@ export function createPanelPolicy(): PanelPolicyController {
   let isOwed = false;
   let idle: PanelIdleController | null = null;
   let begunSession: number | null = null;
-  let wasOnline: boolean | null = null;
-  let wasConnected = false;
   let wasReady = false;
   let seenLock = panel().adminGeneration;
 
@@ -103,34 +80,7 @@ export function createPanelPolicy(): PanelPolicyController {
     onUnlock: () => publish({ adminUnlocked: true }),
   });
 
-  function change(patch: Partial<PanelPolicyState> = {}): void {
-    const held = store.getSnapshot();
-    const next = keepSame(held, { ...held, ...withoutFamily(), ...patch });
-    if (next !== held) store.publish(next);
-  }
-
   const isSignedIn = () => sessionStore.getSnapshot().status === 'authenticated';
-  const isReady = () => {
-    const { status, sessionGeneration } = panel();
-    return status === 'ready' && store.getSnapshot().readySession === sessionGeneration;
-  };
-
-  /** The scenes could not be read: new ones cannot be run, and deleted ones are still offered. */
-  const lacksScenes = () => panel().sceneError === true && !panel().scenePermission;
-
-  function showHome(
-    { home, askedAt }: HomeReading,
-    { isConfirmed }: { isConfirmed: boolean },
-  ): void {
-    liveHome.takeHome(home, askedAt);
-    liveHome.show({ isShown: true, isConfirmed });
-  }
-
-  /** While a home is checked a press waits; afterwards it is sent. */
-  function setChecking(validating: boolean): void {
-    publish({ validating });
-    if (liveHome.getSnapshot().family) liveHome.show({ isShown: true, isConfirmed: !validating });
-  }
 
   /** False when nothing could be learned. Never rejects. A quiet check leaves the home usable meanwhile. */
   async function check({ isQuiet = false } = {}): Promise<boolean> {
@@ -176,7 +126,7 @@ export function createPanelPolicy(): PanelPolicyController {
     const reading = await readHome(mine, homeID);
     if (!reading) return settle('unavailable');
     // More is still read: a press waits until that is done.
-    showHome(reading, { isConfirmed: !panel().validating });
+    wall.show(reading, { isConfirmed: !panel().validating });
     const isWritten = homeID === policy.homeID && config.homeName === policy.homeName;
     if (!isWritten) await rules.keep(config, mine);
     const scenes = await readSceneIDs(mine, config, reading);
@@ -201,12 +151,7 @@ export function createPanelPolicy(): PanelPolicyController {
   /** The home on the wall gives way to another one. */
   function clearWall(): void {
     pin.lock();
-    publish({
-      status: 'loading',
-      availableSceneIDs: [],
-      policyGeneration: panel().policyGeneration + 1,
-    });
-    liveHome.clear();
+    wall.clear();
   }
 
   function settle(status: 'ready' | 'unavailable' | 'error'): void {
@@ -281,62 +226,37 @@ export function createPanelPolicy(): PanelPolicyController {
     void check();
   }
 
-  function followApp(state?: string): void {
-    const foreground = isAppActive(state);
-    if (foreground === panel().foreground) return;
-    publish({ foreground });
-    if (foreground) {
+  const happenings = {
+    appComes() {
       if (isSignedIn()) void check();
-    } else {
+    },
+    appGoes() {
       revoke();
       retry.stop();
       pin.lock();
-    }
-  }
-
-  function followNetwork(online: boolean): void {
-    const isBack = online && wasOnline === false;
-    wasOnline = online;
-    if (online !== panel().network) publish({ network: online });
-    if (!isBack || !isSignedIn()) return;
-    retry.reset();
-    again();
-  }
-
-  function followConnection({ connected, reason }: UserWebSocketConnectionSnapshot): void {
-    const isBack = connected && !wasConnected;
-    wasConnected = connected;
-    // Nobody knows what changed while the connection was gone.
-    if (isBack && isReady()) lookAgain();
-    // A panel whose account was removed from the home hears of none of its devices.
-    if (reason === 'no-answer') liveHome.doubt();
-  }
-
-  function followIdle(): void {
-    const sleeping = idle?.getSnapshot().sleeping ?? false;
-    if (sleeping) pin.lock();
-    if (sleeping === panel().sleeping) return;
-    publish({ sleeping });
-    lookAgain();
-  }
+    },
+    panelSleeps: pin.lock,
+    panelWakes: lookAgain,
+    networkReturns() {
+      if (!isSignedIn()) return;
+      retry.reset();
+      again();
+    },
+    lineReturns() {
+      if (isReady()) lookAgain();
+    },
+  };
 
   function start(controller: PanelIdleController | null): Unsubscribe {
     isStarted = true;
     idle = controller;
     begunSession = null;
-    wasOnline = null;
-    const socket = UserWebsocket.getInstance();
     const stops = [
       panelRuntime.subscribe(followPanel),
       sessionStore.subscribe(followSession),
-      subscribeApp(followApp),
-      subscribeNetwork((network) => followNetwork(isOnline(network))),
       liveHome.whenDoubted(followDoubt),
-      socket.subscribeConnection(followConnection),
-      ...(idle ? [idle.subscribe(followIdle)] : []),
+      followSurroundings(idle, happenings),
     ];
-    publish({ foreground: isAppActive() });
-    followIdle();
     followSession();
     const reading = setInterval(lookAgain, READING_INTERVAL);
     return () => {
@@ -385,15 +305,7 @@ export function createPanelPolicy(): PanelPolicyController {
   function adopt(reading: HomeReading | null, patch: Partial<PanelRuntimeSnapshot>): void {
     revoke();
     isOwed = false;
-    if (reading) showHome(reading, { isConfirmed: true });
-    else liveHome.clear();
-    change({ readySession: panel().sessionGeneration, rulesUnreadable: false });
-    publish({
-      ...patch,
-      status: reading ? 'ready' : 'unavailable',
-      policyGeneration: panel().policyGeneration + 1,
-      validating: false,
-    });
+    wall.hang(reading, patch);
   }
 
   async function save(wanted: NewRules): Promise<void> {
@@ -426,13 +338,12 @@ export function createPanelPolicy(): PanelPolicyController {
     },
 
     async switchHome(homeID: ResourceId, owner = panelRuntime.capture()) {
-      const { foreground, sleeping, network, validating, config } = panel();
+      const { foreground, sleeping, network, validating, config, accessibleHomes } = panel();
       if (!panelRuntime.owns(owner) || !foreground || sleeping || network === false) {
         throw denied('home-switch-owner');
       }
       if (isReady() && !validating && sameID(config?.homeID, homeID)) return;
       if (!homeAllowed(config, homeID) || !homeAccessible(panel(), homeID)) throw denied('home');
-      const { accessibleHomes } = panel();
       await moveTo({ ...config, ...nameHome(String(homeID), accessibleHomes) });
     },
 
@@ -450,7 +361,7 @@ export function createPanelPolicy(): PanelPolicyController {
       }),
   };
 
-  return { getSnapshot: store.getSnapshot, subscribe: store.subscribe, start, operations };
+  return { getSnapshot: wall.getSnapshot, subscribe: wall.subscribe, start, operations };
 }
 
 function readableRules(stored: unknown): PanelPolicy | null {
@@ -459,9 +370,4 @@ function readableRules(stored: unknown): PanelPolicy | null {
   } catch {
     return null;
   }
-}
-
-function withoutFamily(): Omit<PanelRuntimeSnapshot, 'family'> {
-  const { family: _, ...state } = panelRuntime.getSnapshot();
-  return state;
 }
