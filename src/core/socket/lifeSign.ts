@@ -1,21 +1,11 @@
 import { sameID } from '../model/records';
 import type { ResourceId } from '../model/types';
+import { createAnswerTime } from './answerTime';
 
 /** Milliseconds without a frame until a device is asked. */
 const QUIET = 30_000;
 /** Milliseconds until another one is asked, and until the silence of both is final. */
 const PATIENCE = 10_000;
-/** Milliseconds until an answer is overdue. It usually takes a fraction of this. */
-const OVERDUE = 3_000;
-/** The same over a connection that has not shown yet that it is any quicker. */
-const SLOW_OVERDUE = 9_000;
-/** Milliseconds that a frame can have been on its way, at least: it says nothing of what was sent meanwhile. */
-const ON_ITS_WAY = 1_000;
-/**
- * Milliseconds after which the home is read: it tells whether the user lost it before this is overdue. Where
- * answers always take longer, that waits until they are overdue: it would be read at every question.
- */
-const SUSPICIOUS = 1_000;
 /** Questions without an answer after which a connection is dead, even if no device ever answered. */
 const ENOUGH = 6;
 /** It never takes more: after a long outage the line must be good again within minutes. */
@@ -63,10 +53,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
   let isOverdue = false;
   /** The home was read since the last question. */
   let isDoubted = false;
-  /** When each device was asked that has not answered yet. */
-  const questions = new Map<string, number>();
-  /** Milliseconds that the last answer took. A connection that is only slow is not given up at once. */
-  let lastAnswer = 0;
+  const answerTime = createAnswerTime();
   let inquiries: Inquiry[] = [];
   let timer: ReturnType<typeof setInterval> | undefined;
   /** By the clock that goes on while the phone sleeps. All other times are by one that nobody can set. */
@@ -84,7 +71,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     if (slept) {
       // Sleep is no silence: the questions are put anew.
       asked = [];
-      questions.clear();
+      answerTime.forget();
       askNext();
     } else if (isAnyLost(asked)) {
       asked = [];
@@ -103,23 +90,19 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
 
   /** Of a question that was put so many milliseconds ago. */
   function judge(silence: number): void {
-    if (!isDoubted && silence >= suspiciousAfter()) {
+    if (!isDoubted && silence >= answerTime.suspicious()) {
       isDoubted = true;
       doubt();
     }
-    if (silence >= overdueAfter()) tell(false);
+    if (silence >= answerTime.overdue()) tell(false);
   }
 
   /** Whether the last frame can tell of what was sent in that moment. */
-  const isHeardAfter = (moment: number) => lastFrame - moment > Math.max(ON_ITS_WAY, lastAnswer);
-
-  const isQuick = () => lastAnswer < OVERDUE;
-  const overdueAfter = () => (isQuick() ? OVERDUE : SLOW_OVERDUE);
-  const suspiciousAfter = () => (lastAnswer < SUSPICIOUS ? SUSPICIOUS : overdueAfter());
+  const isHeardAfter = (moment: number) => lastFrame - moment > answerTime.onItsWay();
 
   function put(device: ResourceId): boolean {
     const isSent = ask(device);
-    if (isSent) questions.set(String(device), performance.now());
+    if (isSent) answerTime.begin(device);
     return isSent;
   }
 
@@ -168,7 +151,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
   }
 
   function pursue(inquiry: Inquiry): void {
-    if (performance.now() - inquiry.askedAt < overdueAfter()) {
+    if (performance.now() - inquiry.askedAt < answerTime.overdue()) {
       if (inquiry.asked.length === 1) doubt();
       askFurther(inquiry);
       return;
@@ -179,7 +162,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
       dueAt = inquiry.askedAt + PATIENCE;
     }
     tell(false);
-    giveUp();
+    replaceSilent();
   }
 
   function end(ended: readonly Inquiry[], isAnswering: boolean): void {
@@ -187,16 +170,16 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     ended.forEach(({ resolve }) => resolve(isAnswering));
   }
 
-  /** Somebody was let down: the next press shall find a connection that works. */
-  function giveUp(): void {
-    if (!isOverdue || !isQuick()) return;
-    lastAnswer = SLOW_OVERDUE;
+  /** Gives up a connection that let somebody down: the next press shall find one that works. */
+  function replaceSilent(): void {
+    if (!isOverdue || !answerTime.isQuick()) return;
+    answerTime.expectSlow();
     onDead(true);
   }
 
   function inquire(suspect?: ResourceId): Promise<boolean> {
     if (!timer || isOverdue) {
-      giveUp();
+      replaceSilent();
       return Promise.resolve(false);
     }
     return new Promise((resolve) => {
@@ -224,14 +207,14 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     start(): void {
       stop();
       asked = [];
-      questions.clear();
+      answerTime.forget();
       unproven = 0;
       lastStep = Date.now();
       openedAt = performance.now();
       lastFrame = 0;
       dueAt = openedAt + QUIET;
       timer = setInterval(step, STEP);
-      if (!isQuick()) askNext();
+      if (!answerTime.isQuick()) askNext();
     },
 
     /** The connection was lost or closed. */
@@ -240,9 +223,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     /** A frame arrived, perhaps the report of a device. */
     hear(device?: ResourceId): void {
       lastFrame = performance.now();
-      const questionAt = questions.get(String(device));
-      if (questionAt !== undefined) lastAnswer = lastFrame - questionAt;
-      questions.delete(String(device));
+      if (device !== undefined) answerTime.end(device);
       dueAt = lastFrame + QUIET;
       // The silence of devices that were asked proves nothing until they have answered again.
       asked.forEach((silent) => witnesses.delete(String(silent)));
@@ -268,7 +249,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     /** Whether all that was sent until now has arrived: the service answers in the order of the questions. */
     hasArrived: (): Promise<boolean> => inquire(),
 
-    /** A command was refused, perhaps because an answer is overdue. */
-    giveUp,
+    /** For a command that was refused, perhaps because an answer is overdue. */
+    replaceSilent,
   };
 }

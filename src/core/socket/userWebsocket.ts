@@ -158,7 +158,7 @@ export class UserWebsocket {
   ): Promise<UserWebSocketSendResult> {
     const result = this.write(message, options, () => this.connected);
     if (result.type !== 'Unavailable' || message.command === 'get_state') return result;
-    this.lifeSign.giveUp();
+    this.lifeSign.replaceSilent();
     this.socket?.hurry();
     await this.reopened();
     return result;
