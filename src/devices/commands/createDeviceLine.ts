@@ -1,24 +1,16 @@
 import type { ToldChannels } from '../../core/family/heldDevice';
 import type { LiveHome } from '../../core/family/liveHome';
-import type {
-  OutgoingMessage,
-  PlainRecord,
-  Registration,
-  ResourceId,
-} from '../../core/model/types';
+import type { OutgoingMessage, Registration, ResourceId } from '../../core/model/types';
 import type { PanelOwner } from '../../core/panel/types';
+import { createGeneration } from '../../core/shapes/generation';
 import type { ReadableStore, Unsubscribe } from '../../core/shapes/store';
 import type { UserWebSocketSendResult } from '../../core/socket/sending';
 import type { UserWebsocket } from '../../core/socket/userWebsocket';
-import { commandOwner, isDemoDevice } from '../deviceIdentity';
+import { commandOwner } from '../deviceIdentity';
 import type { FirmwarePolicy } from '../firmware/policy/createFirmwarePolicy';
 import type { ScreenInFront } from '../interaction/screenInFront';
-import { channelsInOrder } from './channels';
+import { createDemoAnswers, type DemoCommand } from './demoAnswers';
 import type { LineAnswer, LineProblem } from './lineAnswer';
-
-/** Milliseconds that a demo device takes to answer, and to finish what takes longer. */
-const DEMO_DELAY = 180;
-const DEMO_WORK = 2500;
 
 const NOTHING_TOLD: ToldChannels = new Set();
 
@@ -41,16 +33,12 @@ export interface LineServices {
   panelOwner: PanelOwner;
 }
 
-export interface CommandOptions {
+export interface CommandOptions extends DemoCommand {
   /** Aborted when the device has answered, or nobody waits for it any more. */
   signal: AbortSignal;
   /** Milliseconds that the device has to answer. Without them the command is done once it was sent. */
   patience?: number;
   right?: Right;
-  /** What a demo device tells of its channel after the command. */
-  pretend?: (data: PlainRecord) => PlainRecord;
-  /** What it tells once more, when it has finished. */
-  pretendLater?: (data: PlainRecord) => PlainRecord;
 }
 
 export interface LineHandlers {
@@ -94,8 +82,9 @@ export function createDeviceLine(
   let isFollowed = false;
   let known = identity();
   let isConnected = socket.isOpen();
-  /** How often the person has left the screen. */
-  let leavings = 0;
+  /** A new one begins whenever the person leaves the screen. */
+  const visits = createGeneration();
+  const demo = createDemoAnswers(pk, home);
 
   const device = () => home.device(pk);
   /** The device is on the screen that somebody looks at. */
@@ -108,30 +97,12 @@ export function createDeviceLine(
     return registration ? commandOwner(registration) : '';
   }
 
-  /** Nothing leaves for a demo device: it answers by itself, after a command with changed data. */
-  function answersAsDemo(
-    index?: unknown,
-    pretend?: CommandOptions['pretend'],
-    delay = DEMO_DELAY,
-  ): boolean {
-    const asked = device();
-    if (!asked || !isDemoDevice(asked)) return false;
-    setTimeout(() => {
-      const registration = device();
-      if (!registration) return;
-      const channels = channelsInOrder(registration).map((channel) => {
-        if (!pretend || channel.index !== index) return channel;
-        const data = { ...channel.data, ...pretend(channel.data) };
-        return { ...channel, data, version: Number(channel.version ?? 0) + 1 };
-      });
-      home.takeReport({ pk, device: { channels } });
-    }, delay);
-    return true;
-  }
-
   /** Asks for the state of the device; false when the question did not leave. */
   async function ask(signal?: AbortSignal): Promise<boolean> {
-    if (answersAsDemo()) return true;
+    if (demo.isDemo()) {
+      demo.tellState();
+      return true;
+    }
     const result = await socket
       .send({ command: 'get_state', pk }, { signal, panelOwner })
       .catch(() => null);
@@ -149,14 +120,15 @@ export function createDeviceLine(
   async function command(
     /** Called when the message leaves: much can change while the right is confirmed. */
     makeMessage: () => OutgoingMessage,
-    { signal, patience, right = 'canUse', pretend, pretendLater }: CommandOptions,
+    { signal, patience, right = 'canUse', ...pretence }: CommandOptions,
   ): Promise<LineAnswer> {
-    const [meantFor, before] = [known, leavings];
+    const meantFor = known;
+    const visit = visits.current();
     const isConfirmed = home.getSnapshot().isConfirmed && home.access(pk)[right];
     const refusal = isConfirmed ? null : await awaitRight(right, signal);
     if (refusal) return refusal;
     // Nothing may move behind the person's back, least of all when the phone wakes up hours later.
-    if (signal.aborted || known !== meantFor || leavings !== before) return 'cancelled';
+    if (signal.aborted || known !== meantFor || !visits.isCurrent(visit)) return 'cancelled';
 
     return new Promise((resolve) => {
       const own: Running = { right, end };
@@ -165,8 +137,8 @@ export function createDeviceLine(
       const since = performance.now();
       const timer = patience && setTimeout(() => void findFault(), patience);
       const message = makeMessage();
-      if (answersAsDemo(message.index, pretend)) {
-        if (pretendLater) answersAsDemo(message.index, pretendLater, DEMO_WORK);
+      if (demo.isDemo()) {
+        demo.obey(message.index, pretence);
         hand('sent');
       } else void socket.send(message, { signal, panelOwner }).then(answerOf, failed).then(hand);
 
@@ -254,7 +226,7 @@ export function createDeviceLine(
       isInFront = screen.getSnapshot();
       if (isInFront === wasInFront) return;
       if (!isInFront) {
-        leavings += 1;
+        visits.next();
         onLeave?.();
       }
       // An open dialog asks by itself.
