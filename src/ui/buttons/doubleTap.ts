@@ -30,10 +30,12 @@ const isNear = (a: Touch, b: Touch) => Math.hypot(a.x - b.x, a.y - b.y) <= NEAR;
  */
 export function createTaps() {
   let last: Tap | null = null;
-  let down: Touch = { x: 0, y: 0, at: 0 };
   let held: { control: string; isMeant: boolean } | null = null;
-  /** The touch has become a tap, and no control took it so far. */
-  let loose: Touch | null = null;
+  /** Where the present touch came down. */
+  let down: Touch = { x: 0, y: 0, at: 0 };
+  /** Where it was lifted, once it has become a tap. */
+  let lifted: Touch | null = null;
+  /** A control has heard of that tap. */
   let isTaken = false;
 
   const isMeant = (control: string): boolean =>
@@ -51,15 +53,15 @@ export function createTaps() {
   return {
     /** Every touch, whatever it hits, before any control hears of it. */
     touches(touch: Touch): void {
-      if (loose) remember(loose, GROUND, isMeant(GROUND));
-      loose = null;
+      if (lifted && !isTaken) remember(lifted, GROUND, isMeant(GROUND));
+      lifted = null;
       isTaken = false;
       down = touch;
     },
 
     /** Every touch that was no scroll, before or after its control hears that it is complete. */
     lifts(touch: Touch): void {
-      if (!isTaken && isNear(down, touch)) loose = touch;
+      if (isNear(down, touch)) lifted = touch;
     },
 
     /** The finger comes down. Whether it means this control holds until it is lifted, however late. */
@@ -73,7 +75,6 @@ export function createTaps() {
       // A browser clicks what lies under the finger by then, whether or not it came down there.
       const counts = held?.control === control ? held.isMeant : isMeant(control);
       remember(touch, control, counts);
-      loose = null;
       isTaken = true;
       return counts;
     },
