@@ -29,6 +29,16 @@ function findText(table: Table, key: string): string {
   return typeof found === 'string' ? found : key;
 }
 
+/** The text with its "%{name}" holes filled, so that it reads in the right order. */
+export function fillIn(text: string, params?: Readonly<Record<string, string | number>>): string {
+  if (!params) return asSentence(text, i18n.locale);
+  // Inserted by a function, so that "$&" in the name of a room stays as it is.
+  const whole = text.replace(/%\{(\w+)\}/g, (hole, name: string) =>
+    asInserted(String(params[name] ?? hole)),
+  );
+  return asSentence(whole, i18n.locale);
+}
+
 /**
  * Every text that people read comes from here. Look texts up while drawing, never while a module
  * loads: the language may still change. Numbers are inserted as they are: pass them through
@@ -43,14 +53,7 @@ export const i18n = {
     key: Key,
     ...[params]: [TextParams<Key>] extends [never] ? [] : [params: TextParams<Key>]
   ): string {
-    const text = findText(tables[i18n.locale] ?? fa, key);
-    if (!params) return asSentence(text, i18n.locale);
-    const values = new Map<string, string | number>(Object.entries(params));
-    // Inserted by a function, so that "$&" in the name of a room stays as it is.
-    const whole = text.replace(/%\{(\w+)\}/g, (hole, name: string) =>
-      asInserted(String(values.get(name) ?? hole)),
-    );
-    return asSentence(whole, i18n.locale);
+    return fillIn(findText(tables[i18n.locale] ?? fa, key), params);
   },
 };
 

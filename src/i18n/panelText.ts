@@ -1,5 +1,4 @@
-import { i18n } from './i18n';
-import { asSentence } from './textDirection';
+import { fillIn, i18n } from './i18n';
 import { panelTexts } from './texts/panel';
 
 export type PanelTextKey = keyof typeof panelTexts;
@@ -7,10 +6,8 @@ export type PanelTextKey = keyof typeof panelTexts;
 /** A text of the wall panel in the present language. Numbers are inserted as they are. */
 export function panelText(
   key: PanelTextKey,
-  params: Readonly<Record<string, string | number>> = {},
+  params?: Readonly<Record<string, string | number>>,
 ): string {
   const [english, persian] = panelTexts[key];
-  const text = i18n.locale === 'fa' ? persian : english;
-  const whole = text.replace(/%\{(\w+)\}/g, (hole, name: string) => String(params[name] ?? hole));
-  return asSentence(whole, i18n.locale);
+  return fillIn(i18n.locale === 'fa' ? persian : english, params);
 }

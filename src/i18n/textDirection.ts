@@ -14,23 +14,22 @@ export function directionForText(text: DirectedText): TextDirection {
   return RIGHT_TO_LEFT.test(letter) ? 'rtl' : 'ltr';
 }
 
-const PERSIAN = '\\u0620-\\u064A\\u0671-\\u06D3';
-const LEFT_TO_RIGHT_MARK = '\u200E';
-const RIGHT_TO_LEFT_MARK = '\u200F';
+interface Script {
+  /** Its letters, as the inside of a class of characters. */
+  letters: string;
+  /** Invisible, and taken for such a letter. */
+  mark: string;
+}
+const PERSIAN: Script = { letters: '\\u0620-\\u064A\\u0671-\\u06D3', mark: '\u200F' };
+const ENGLISH: Script = { letters: LATIN, mark: '\u200E' };
 
-/** Holds words of its own language, but begins with a letter or a mark of the other script. */
-const beginsForeign = (own: string, ownMark: string, other: string, otherMark: string) =>
-  new RegExp(`^[^${own}${ownMark}]*[${other}${otherMark}][^]*[${own}]`);
+/** Finds texts with words of their own language that begin with a letter, or a mark, of the other script. */
+const misleading = (own: Script, other: Script) =>
+  new RegExp(`^[^${own.letters}${own.mark}]*[${other.letters}${other.mark}][^]*[${own.letters}]`);
 
 const SENTENCES = {
-  fa: {
-    foreign: beginsForeign(PERSIAN, RIGHT_TO_LEFT_MARK, LATIN, LEFT_TO_RIGHT_MARK),
-    mark: RIGHT_TO_LEFT_MARK,
-  },
-  en: {
-    foreign: beginsForeign(LATIN, LEFT_TO_RIGHT_MARK, PERSIAN, RIGHT_TO_LEFT_MARK),
-    mark: LEFT_TO_RIGHT_MARK,
-  },
+  fa: { isMisleading: misleading(PERSIAN, ENGLISH), mark: PERSIAN.mark },
+  en: { isMisleading: misleading(ENGLISH, PERSIAN), mark: ENGLISH.mark },
 };
 
 /**
@@ -38,11 +37,13 @@ const SENTENCES = {
  * language does, also when it begins with a name in the other script: an invisible mark leads it then.
  */
 export function asSentence(text: string, language: keyof typeof SENTENCES): string {
-  const { foreign, mark } = SENTENCES[language];
-  return foreign.test(text) ? mark + text : text;
+  const { isMisleading, mark } = SENTENCES[language];
+  return isMisleading.test(text) ? mark + text : text;
 }
 
-const IN_BOTH_SCRIPTS = new RegExp(`[${PERSIAN}][^]*[${LATIN}]|[${LATIN}][^]*[${PERSIAN}]`);
+const IN_BOTH_SCRIPTS = new RegExp(
+  `[${PERSIAN.letters}][^]*[${LATIN}]|[${LATIN}][^]*[${PERSIAN.letters}]`,
+);
 
 /** For a name within a sentence: one in both scripts keeps the order of its own words. */
 export const asInserted = (value: string): string =>
