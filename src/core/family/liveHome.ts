@@ -5,6 +5,7 @@ import type { Family, FamilySummary, Registration, ResourceId, Zone } from '../m
 import { isValidFamilySummary, isValidRegistration } from '../model/validate';
 import { keepSame } from '../shapes/keepSame';
 import { createStore, type Unsubscribe } from '../shapes/store';
+import { createDoubts } from './doubts';
 import {
   afterReply,
   afterReport,
@@ -35,9 +36,6 @@ interface HomeNews {
 /** Milliseconds that anybody waits for the rights while the home is read. */
 const RIGHTS_TIMEOUT = 5000;
 
-/** Milliseconds between two readings of the home for want of an answer, or after a refusal. */
-const DOUBT_INTERVAL = 30_000;
-
 /** How much early news is kept: more than a busy home reports while one reply is on its way. */
 const MOST_EARLY_NEWS = 500;
 
@@ -51,9 +49,7 @@ const NO_HOME: LiveHomeState = { family: null, isConfirmed: false, asOf: null };
 export function createLiveHome() {
   const store = createStore(NO_HOME);
   const listeners = new Map<string, Set<{ hear: DeviceListener }>>();
-  const doubts = createStore(0);
-  let nextDoubt = 0;
-  let laterDoubt: ReturnType<typeof setTimeout> | undefined;
+  const doubts = createDoubts();
   let devices = new Map<string, HeldDevice>();
   let pks: readonly ResourceId[] = [];
   const removedAt = new Map<string, number>();
@@ -179,15 +175,8 @@ export function createLiveHome() {
   const changeRooms = (apply: (rooms: readonly Zone[]) => readonly Zone[]) =>
     changeHome((home) => ({ ...home, zones: apply(home.zones) }));
 
-  function tellDoubt(): void {
-    clearTimeout(laterDoubt);
-    nextDoubt = performance.now() + DOUBT_INTERVAL;
-    doubts.publish(doubts.getSnapshot() + 1);
-  }
-
   function forget(): void {
-    clearTimeout(laterDoubt);
-    nextDoubt = 0;
+    doubts.reset();
     devices = new Map();
     pks = [];
     removedAt.clear();
@@ -350,13 +339,8 @@ export function createLiveHome() {
      * Others may have deleted or taken away what is on the screen: a device kept silent though the service
      * answers, or the service refused something. The home is read anew, at once or a while after the last time.
      */
-    doubt(this: void): void {
-      const wait = nextDoubt - performance.now();
-      clearTimeout(laterDoubt);
-      if (wait <= 0) tellDoubt();
-      else laterDoubt = setTimeout(tellDoubt, wait);
-    },
-    whenDoubted: (listener: () => void): Unsubscribe => doubts.subscribe(listener),
+    doubt: (): void => doubts.raise(),
+    whenDoubted: doubts.subscribe,
 
     /** Puts what the app itself found out about a device into its record. */
     change(pk: ResourceId, make: (held: Registration) => Registration): void {
