@@ -176,13 +176,17 @@ export function createDeviceController(line: DeviceLine) {
       return channel && isAcknowledged(current, channel, operation);
     });
     obeyed.forEach((operation) => lifecycle.complete(operation, 'acknowledged'));
-    for (const { key, metadata } of obeyed) {
-      const channel = reported(key);
-      const isOpen =
-        metadata.next && channel && !deviceCommandFeedbackMatches(current, channel, metadata.next);
-      if (isOpen) sendChannelData(channel.index, metadata.next);
-    }
+    obeyed.forEach(sendNext);
     if (obeyed.length > 0) publish();
+  }
+
+  /** Sends what was asked for meanwhile, unless the device has come to that already. */
+  function sendNext({ key, metadata: { next } }: ChannelOperation): void {
+    const channel = channelOf(registration, key);
+    if (!next || !registration || !channel) return;
+    if (!deviceCommandFeedbackMatches(registration, channel, next)) {
+      sendChannelData(channel.index, next);
+    }
   }
 
   /** Drops the outcomes of ended commands that say nothing true any more. */

@@ -110,14 +110,12 @@ export function createSoravelController(line: DeviceLine) {
   function keepsStop({ operation, lastResult }: SoravelState, { data }: Channel): boolean {
     if (own?.command.command !== 'stop') return false;
     const isBusy = !operation && lastResult?.status === 'busy';
-    // An earlier press on it may have done what this one was refused.
-    const isDone = !operation && !isBusy;
-    const isFree = isRefused && !isBusy && !isDone && !isActiveStatus(data['status']);
-    const keeps = !isDone && (isRefused || isBusy);
-    isRefused = keeps;
+    // Without an operation the stop is done: an earlier press on it may have done what this one was refused.
+    const stillWaits = isRefused && operation !== null;
+    isRefused = isBusy || stillWaits;
     const isLate = Date.now() - own.since > PATIENCE.other;
-    if (isFree && !isLate) void run(own.command, 'canUse');
-    return keeps;
+    if (stillWaits && !isActiveStatus(data['status']) && !isLate) void run(own.command, 'canUse');
+    return isBusy || stillWaits;
   }
 
   /**
