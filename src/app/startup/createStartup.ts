@@ -6,6 +6,7 @@ import type { CompanyDetail } from '../../core/config/runtimeConfig';
 import type { KeptHome } from '../../core/family/keptHome';
 import type { RestoreResult, SessionController } from '../../core/session/createSessionController';
 import { createGeneration } from '../../core/shapes/generation';
+import { createRetry } from '../../core/shapes/retry';
 import { createStore, type ReadableStore, type Unsubscribe } from '../../core/shapes/store';
 import { withTimeout } from '../../core/shapes/withTimeout';
 import {
@@ -14,7 +15,6 @@ import {
   isValidCompanyDetail,
   isValidVersionResponse,
 } from './replies';
-import { createRetry } from '../../core/shapes/retry';
 import {
   PASSING_STATES,
   STARTUP_STATES,
@@ -157,12 +157,11 @@ export function createStartup(ports: StartupPorts): Startup {
 
   const prepareDevice: Step = async (current) => {
     const appId = ports.ensureAppId();
-    const [identity, , , , panelFrame] = await Promise.allSettled([
+    const niceties = [ports.purgeRemovedOfflineData(), ports.loadLanguage(), ports.loadThemeMode()];
+    const [identity, panelFrame] = await Promise.allSettled([
       withTimeout(appId, STARTUP_TIMEOUTS.REQUIRED_STORAGE_MS, 'APP_ID_TIMEOUT'),
-      withTimeout(ports.purgeRemovedOfflineData(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
-      withTimeout(ports.loadLanguage(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
-      withTimeout(ports.loadThemeMode(), STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS),
       build.extra.panel ? ports.loadPanelFrame() : undefined,
+      ...niceties.map((work) => withTimeout(work, STARTUP_TIMEOUTS.OPTIONAL_STORAGE_MS)),
     ]);
     if (!current.isCurrent()) return null;
     if (identity.status === 'rejected') {
