@@ -11,7 +11,7 @@ import { AppIcon } from '../../ui/text/AppIcon';
 import { keepRest } from './keepRest';
 import { screensOf, TABS } from './screens';
 import { TabBar } from './TabBar';
-import { useBegunSetup } from './useBegunSetup';
+import { useReturnToSetup } from './useReturnToSetup';
 
 const MusicMiniPlayer = lazyPart(
   () => import('../../media/music/MusicMiniPlayer').then((module) => module.MusicMiniPlayer),
@@ -25,7 +25,7 @@ export function AppNavigator() {
   const { connected } = useUserWebSocketState();
   const isConnecting = useFirstConnection();
   const panel = usePanelPolicy();
-  useBegunSetup();
+  useReturnToSetup();
   const tabs = screensOf(TABS, panel.enabled).filter(({ name }) => mayUseRoute(panel, name));
   return (
     <Tabs.Navigator

@@ -8,7 +8,7 @@ import { useCanOpen } from '../../core/useCanOpen';
  * Android may end the app while somebody joins the network of a new device in the phone's settings.
  * Who comes back from there finds the set-up again.
  */
-export function useBegunSetup(): void {
+export function useReturnToSetup(): void {
   const navigation = useNavigation();
   const canSetUp = useCanOpen()(routes.PRODUCT_SETUP);
   useEffect(() => {

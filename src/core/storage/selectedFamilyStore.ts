@@ -10,9 +10,9 @@ const SETUP = 'begun_setup';
 const SETUP_LASTS = 10 * 60_000;
 
 /** A new device on its way into the home, with all that its set-up found out. */
-export type BegunSetup = PlainRecord & { productPK: ResourceId; familyPK: ResourceId };
+export type KeptSetup = PlainRecord & { productPK: ResourceId; familyPK: ResourceId };
 
-const isBegunSetup = (record: unknown): record is BegunSetup =>
+const isKeptSetup = (record: unknown): record is KeptSetup =>
   isPlainRecord(record) && isResourceID(record['productPK']) && isResourceID(record['familyPK']);
 
 const queue = createQueue();
@@ -35,16 +35,16 @@ export const selectedFamilyStore = {
   /** What was kept of a home goes with the choice of it. */
   remove: (): Promise<boolean> => change(() => storage.data.removeMany([KEY, KEPT, SETUP])),
 
-  keepSetup: (setup: BegunSetup): Promise<boolean> =>
+  keepSetup: (setup: KeptSetup): Promise<boolean> =>
     change(() => storage.data.set(SETUP, { ...setup, keptAt: Date.now() })),
 
   removeSetup: (): Promise<boolean> => change(() => storage.data.remove(SETUP)),
 
   /** The set-up in the middle of which the app was ended a moment ago. */
-  async getSetup(): Promise<BegunSetup | null> {
+  async getSetup(): Promise<KeptSetup | null> {
     await queue.settled();
     const record = await storage.data.get(SETUP).catch(() => null);
-    if (!isBegunSetup(record)) return null;
+    if (!isKeptSetup(record)) return null;
     // A phone that finds its network again may correct its clock, in either direction.
     return Math.abs(Date.now() - Number(record['keptAt'])) < SETUP_LASTS ? record : null;
   },
