@@ -80,34 +80,36 @@ type DetailsProps = Pick<Props, 'reg' | 'texts' | 'readings' | 'groups'> & {
 function RemoteDetails({ reg, controller, texts, readings, groups }: DetailsProps) {
   const channel = firstChannelOf(controller);
   const mayTeach = canManageDeviceMechanisms(controller.access);
-  const [isLearning, setIsLearning] = useState(false);
+  const [isTeaching, setIsTeaching] = useState(false);
   const [pressed, setPressed] = useState<RemoteKey | null>(null);
   const teacher = useKeptController(keepLearning, reg);
   const learning = useStore(teacher);
-  const isListening = learning?.phase === 'listening';
   useEffect(() => teacher.forget, [teacher]);
-  function show(teaches: boolean): void {
-    setIsLearning(teaches);
+  // Whoever loses the right is not asked for another key. The learning itself hears of that too.
+  if (isTeaching && !mayTeach) turnTo(false);
+  function turnTo(teaches: boolean): void {
+    setIsTeaching(teaches);
     setPressed(null);
-    teacher.forget();
   }
   function press(key: RemoteKey): void {
     setPressed(key);
-    if (isLearning) teacher.expect(key.slot);
-    channel.send(remoteCommandPatch(key, isLearning));
+    if (isTeaching) teacher.expect(key.slot);
+    channel.send(remoteCommandPatch(key, isTeaching));
   }
-  if (isLearning && !mayTeach) show(false);
   const [output] = controller.channels;
   const isStop = (key: RemoteKey) =>
-    !!output && stopsMovement(reg, output, remoteCommandPatch(key, isLearning));
+    !!output && stopsMovement(reg, output, remoteCommandPatch(key, isTeaching));
 
   return (
     <DeviceDetails wide online={controller.online}>
       {mayTeach ? (
         <AppSegmented
           accessibilityLabel={i18n.t(texts.tabs)}
-          value={isLearning}
-          onChange={show}
+          value={isTeaching}
+          onChange={(teaches) => {
+            turnTo(teaches);
+            teacher.forget();
+          }}
           disabled={!!channel.pending}
           options={[
             { value: false, label: i18n.t('home.remoteControlsTab'), icon: 'tune' },
@@ -115,14 +117,8 @@ function RemoteDetails({ reg, controller, texts, readings, groups }: DetailsProp
           ]}
         />
       ) : null}
-      {isLearning ? (
-        <DevicePanel
-          icon="school-outline"
-          title={i18n.t(learning ? PHASES[learning.phase] : texts.learningTitle)}
-          hint={i18n.t(isListening ? 'home.remoteListeningHint' : texts.learningHint)}
-          tone={learning?.phase === 'unheard' ? 'danger' : undefined}
-          alert={learning !== null}
-        />
+      {isTeaching ? (
+        <LearningPanel phase={learning?.phase} texts={texts} />
       ) : (
         <>
           <SectionTitle>{i18n.t(texts.overview)}</SectionTitle>
@@ -146,7 +142,7 @@ function RemoteDetails({ reg, controller, texts, readings, groups }: DetailsProp
             items={keys}
             renderItem={(key) => (
               <KeyTile
-                {...{ channel, isLearning }}
+                {...{ channel, isTeaching }}
                 phase={learning?.slot === key.slot ? learning.phase : undefined}
                 remoteKey={key}
                 group={isSaid ? title : undefined}
@@ -162,11 +158,24 @@ function RemoteDetails({ reg, controller, texts, readings, groups }: DetailsProp
   );
 }
 
+/** How to teach the remote a key, or how far the device is with the last one. */
+function LearningPanel({ phase, texts }: Pick<Props, 'texts'> & Pick<KeyProps, 'phase'>) {
+  return (
+    <DevicePanel
+      icon="school-outline"
+      title={i18n.t(phase ? PHASES[phase] : texts.learningTitle)}
+      hint={i18n.t(phase === 'listening' ? 'home.remoteListeningHint' : texts.learningHint)}
+      tone={phase === 'unheard' ? 'danger' : undefined}
+      alert={phase !== undefined}
+    />
+  );
+}
+
 interface KeyProps {
   channel: DeviceChannel;
   remoteKey: RemoteKey;
   group?: string;
-  isLearning: boolean;
+  isTeaching: boolean;
   /** Whatever the remote was told before, what it moves can be stopped. */
   isStop: boolean;
   /** How far the device is with learning this very key. */
@@ -179,7 +188,7 @@ function KeyTile({
   channel,
   remoteKey,
   group,
-  isLearning,
+  isTeaching,
   isStop,
   phase,
   wasPressed,
@@ -190,7 +199,7 @@ function KeyTile({
   const { error, ...state } = stateOf((patch) => patch['channel'] === slot);
   const hasCode = isLearned(channel.data, remoteKey);
   const label = i18n.t(remoteKey.label);
-  const description = i18n.t(DESCRIPTIONS[isLearning ? 'learning' : 'sending'][hasCode ? 1 : 0]);
+  const description = i18n.t(DESCRIPTIONS[isTeaching ? 'learning' : 'sending'][hasCode ? 1 : 0]);
   return (
     <DeviceCommandTile
       {...state}
