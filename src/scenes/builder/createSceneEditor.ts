@@ -134,10 +134,11 @@ export function createSceneEditor(initial: SceneDraft, scene: Scene | null = nul
       const next: SceneAction = { id: uid(), channelPk: channel.pk, value, data, presentation };
       const key = actionTargetKey(next, kind);
       // Older apps have stored several for one output: who only looks at one of them loses none.
-      const isMoved = !editing || actionTargetKey(editing, kind) !== key;
-      const clash = actions.find(
-        (other) => isMoved && key !== null && actionTargetKey(other, kind) === key,
-      );
+      const stays = editing !== null && actionTargetKey(editing, kind) === key;
+      const clash =
+        key === null || stays
+          ? undefined
+          : actions.find((other) => actionTargetKey(other, kind) === key);
       const others = editing ? actions.filter((other) => other !== clash) : actions;
       edit({ actions: put(others, next, editing ?? clash ?? null) });
       return !editing && clash !== undefined;

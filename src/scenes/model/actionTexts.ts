@@ -25,6 +25,7 @@ interface Facts {
   action: SceneAction;
   target: SceneTarget;
 }
+/** Empty where nothing is chosen. */
 type Describe = (facts: Facts) => string;
 
 /** Writes a value as a quantity where it is one. A missing value is a dash. */
@@ -87,8 +88,10 @@ function withSettings(
   return joinParts(sentence, list && i18n.t('actionGuide.settingsSummary', { settings: list }));
 }
 
-const hasColor = ({ red, green, blue }: PlainRecord) =>
-  [red, green, blue].every((part) => part !== undefined);
+/** Older apps have stored only some settings of a device. */
+const areStored = (...settings: readonly unknown[]) => !settings.includes(undefined);
+
+const hasColor = ({ red, green, blue }: PlainRecord) => areStored(red, green, blue);
 
 const turned = (facts: Facts) => (facts.value === null ? null : output(facts));
 
@@ -123,7 +126,7 @@ const modeText = (mode: unknown) => i18n.t(`actionGuide.thermMode${mode === 1 ? 
 
 const thermostat: Describe = ({ data }) => {
   const { dtemp, mode, fan } = data;
-  if ([dtemp, mode, fan].includes(undefined)) return withSettings(null, data);
+  if (!areStored(dtemp, mode, fan)) return withSettings(null, data);
   return i18n.t('actionGuide.thermSummary', {
     temp: quantity(dtemp),
     mode: modeText(mode),
@@ -133,18 +136,18 @@ const thermostat: Describe = ({ data }) => {
 
 const boiler: Describe = (facts) => {
   const { data } = facts;
-  const { power, summer_winter: isWinter, dtemp_water, dtemp_radiator } = data;
+  const { power, summer_winter: isWinter, dtemp_water: water, dtemp_radiator: radiator } = data;
   if (power === undefined) return withSettings(null, data);
   if (!power) return withSettings(i18n.t('actionGuide.boilerSummaryOff'), data);
-  const needed = [isWinter, dtemp_water, isWinter ? dtemp_radiator : isWinter];
-  if (needed.includes(undefined)) return withSettings(output({ ...facts, isOn: true }), data);
-  const [water, radiator] = [quantity(dtemp_water), quantity(dtemp_radiator)];
-  return isWinter
-    ? i18n.t('actionGuide.boilerSummaryWinter', { water, radiator })
-    : withSettings(i18n.t('actionGuide.boilerSummarySummer', { water }), data, [
-        'summer_winter',
-        'dtemp_water',
-      ]);
+  if (isWinter && areStored(water, radiator)) {
+    const temperatures = { water: quantity(water), radiator: quantity(radiator) };
+    return i18n.t('actionGuide.boilerSummaryWinter', temperatures);
+  }
+  if (!isWinter && areStored(isWinter, water)) {
+    const sentence = i18n.t('actionGuide.boilerSummarySummer', { water: quantity(water) });
+    return withSettings(sentence, data, ['summer_winter', 'dtemp_water']);
+  }
+  return withSettings(output({ ...facts, isOn: true }), data);
 };
 
 const rgbStrip: Describe = (facts) => {
@@ -258,29 +261,32 @@ const ACTIONS: Readonly<Record<DeviceKindName, (facts: Facts) => string | Descri
   unknown: configured,
 };
 
+/** Whether the action holds nothing that the channel would obey. */
+function isEmpty({ value, data }: SceneAction, { registration, channel }: SceneTarget): boolean {
+  const fields = commandFieldsOf(deviceKindOf(registration), channel.index);
+  return (
+    value === null &&
+    fields !== null &&
+    Object.keys(fields).every((field) => data[field] === undefined)
+  );
+}
+
 /** What the action does, in one line, and whether someone has to see to it. */
 export function sceneActionDescription(action: SceneAction, target: SceneTarget): Description {
   const { registration, channel } = target;
-  const { data } = action;
   const value = asNumber(action.value);
-  const kind = deviceKindOf(registration);
-  const fields = commandFieldsOf(kind, channel.index);
-  const isEmpty =
-    fields !== null &&
-    value === null &&
-    Object.keys(fields).every((field) => data[field] === undefined);
-  const describe = stopsMovement(registration, channel, { value }) ? stop : ACTIONS[kind.name];
-  const words = isEmpty
-    ? ''
-    : describe({
-        channel: sceneChannelLabel(channel),
-        index: channel.index,
-        value,
-        isOn: value === 1,
-        data,
-        action,
-        target,
-      });
+  const facts: Facts = {
+    channel: sceneChannelLabel(channel),
+    index: channel.index,
+    value,
+    isOn: value === 1,
+    data: action.data,
+    action,
+    target,
+  };
+  const isStop = stopsMovement(registration, channel, { value });
+  const describe = isStop ? stop : ACTIONS[deviceKindOf(registration).name];
+  const words = isEmpty(action, target) ? '' : describe(facts);
   if (typeof words !== 'string') return words;
   return { text: words || i18n.t('sceneBuilder.nothingChosen'), hasWarning: words === '' };
 }

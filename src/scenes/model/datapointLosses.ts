@@ -20,19 +20,14 @@ export function datapointLosses(
     const target = targets[channel];
     return target !== undefined && faultOf(target) !== null;
   };
-  const losses: [exists: boolean, text: PlainTextKey][] = [
-    [
-      watched.some(({ channel, condition }) =>
-        isLost(channel, (target) => datapointConditionFault(condition, target)),
-      ),
-      'scenes.triggerLost',
-    ],
-    [
-      driven.some(({ channel, data }) =>
-        isLost(channel, (target) => datapointActionFault(data, target)),
-      ),
-      'scenes.actionLost',
-    ],
-  ];
-  return losses.filter(([exists]) => exists).map(([, text]) => text);
+  const hasLostTrigger = watched.some(({ channel, condition }) =>
+    isLost(channel, (target) => datapointConditionFault(condition, target)),
+  );
+  const hasLostAction = driven.some(({ channel, data }) =>
+    isLost(channel, (target) => datapointActionFault(data, target)),
+  );
+  const losses: PlainTextKey[] = [];
+  if (hasLostTrigger) losses.push('scenes.triggerLost');
+  if (hasLostAction) losses.push('scenes.actionLost');
+  return losses;
 }

@@ -109,8 +109,14 @@ function Answer({ question, choice, first, onAnswer }: AnswerProps) {
       />
     );
   }
-  const value = answer === undefined ? null : Math.round(Number(answer));
-  return <Quantity {...{ question, value, onAnswer }} first={Number(first)} />;
+  return (
+    <Quantity
+      question={question}
+      value={answer === undefined ? null : Math.round(Number(answer))}
+      first={Number(first)}
+      onAnswer={onAnswer}
+    />
+  );
 }
 
 interface QuantityProps {
@@ -127,14 +133,18 @@ function Quantity({ question, value, first, onAnswer }: QuantityProps) {
   const [moving, setMoving] = useState<number | null>(null);
   const shown = moving ?? value;
   const text = shown === null ? i18n.t('sceneBuilder.notChosen') : withUnit(shown, unit);
-  const step = (direction: 1 | -1) =>
+  const stepped = (direction: 1 | -1) =>
     value === null ? first : Math.min(max, Math.max(min, value + direction));
   return (
     <>
       {by === 'slider' ? (
         <AppText style={styles.value}>{text}</AppText>
       ) : (
-        <SceneStepper label={title} text={text} onStep={(direction) => onAnswer(step(direction))} />
+        <SceneStepper
+          label={title}
+          text={text}
+          onStep={(direction) => onAnswer(stepped(direction))}
+        />
       )}
       {by === 'steps' ? null : (
         <Faded when={shown === null}>
