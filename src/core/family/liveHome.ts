@@ -5,6 +5,7 @@ import type { Family, FamilySummary, Registration, ResourceId, Zone } from '../m
 import { isValidFamilySummary, isValidRegistration } from '../model/validate';
 import { keepSame } from '../shapes/keepSame';
 import { createStore, type Unsubscribe } from '../shapes/store';
+import { until } from '../shapes/until';
 import { createDoubts } from './doubts';
 import {
   afterReply,
@@ -210,20 +211,10 @@ export function createLiveHome() {
     },
 
     /** Waits a while for a home that is read. False when it has gone, or when the signal aborts. */
-    confirmed(signal?: AbortSignal): Promise<boolean> {
+    async confirmed(signal?: AbortSignal): Promise<boolean> {
       const isSettled = ({ family: home, isConfirmed: holds }: LiveHomeState) => holds || !home;
-      const outcome = () => !signal?.aborted && store.getSnapshot().isConfirmed;
-      if (signal?.aborted || isSettled(store.getSnapshot())) return Promise.resolve(outcome());
-      return new Promise((resolve) => {
-        const finish = () => {
-          stop();
-          clearTimeout(limit);
-          resolve(outcome());
-        };
-        const stop = store.subscribe((home) => isSettled(home) && finish());
-        const limit = setTimeout(finish, RIGHTS_TIMEOUT);
-        signal?.addEventListener('abort', finish, { once: true });
-      });
+      await until(store, isSettled, { patience: RIGHTS_TIMEOUT, signal });
+      return !signal?.aborted && store.getSnapshot().isConfirmed;
     },
 
     /** Hears of everything that concerns one device, also of a report that changes nothing. */

@@ -4,6 +4,7 @@ import { createQueue, createSingleFlight } from './queue';
 import { insist } from './retry';
 import { createShared } from './shared';
 import { createStore } from './store';
+import { until } from './until';
 
 describe('store', () => {
   it('keeps telling the others when a listener fails, and ignores changes of the list meanwhile', () => {
@@ -22,6 +23,27 @@ describe('store', () => {
     expect(heard.mock.calls).toEqual([[2]]);
     expect(late.mock.calls).toEqual([[3]]);
     expect(store.getSnapshot()).toBe(3);
+  });
+});
+
+describe('waiting for a store', () => {
+  it.each([
+    ['what was hoped for', {}, 0, [2, 3]],
+    ['the time is over', { patience: 500 }, 500, [2]],
+    ['nobody waits any longer', { signal: AbortSignal.abort() }, 0, []],
+  ])('ends with %s, and leaves no listener', async (_, limits, after, news) => {
+    vi.useFakeTimers();
+    const store = createStore(1);
+    const hear = vi.fn((value: number) => value === 3);
+    const started = Date.now();
+    const waiting = until(store, hear, limits).then(() => Date.now() - started);
+    news.forEach(store.publish);
+    await vi.runAllTimersAsync();
+    expect(await waiting).toBe(after);
+    hear.mockClear();
+    store.publish(4);
+    expect(hear).not.toHaveBeenCalled();
+    vi.useRealTimers();
   });
 });
 

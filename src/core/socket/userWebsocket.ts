@@ -11,6 +11,7 @@ import type { SessionSnapshot } from '../session/createSessionController';
 import { sessionStore } from '../session/sessionStore';
 import { createRetry } from '../shapes/retry';
 import { createStore, type Unsubscribe } from '../shapes/store';
+import { until } from '../shapes/until';
 import { handleMessage } from './incoming';
 import { createLifeSign } from './lifeSign';
 import {
@@ -184,18 +185,11 @@ export class UserWebsocket {
 
   /** Waits a moment for the line that takes the place of a lost one: the next press shall work. */
   private reopened(): Promise<void> {
-    if (this.connection.getSnapshot().state !== USER_WS_STATES.RECONNECTING) {
-      return Promise.resolve();
-    }
-    return new Promise((resolve) => {
-      const finish = () => {
-        stop();
-        clearTimeout(limit);
-        resolve();
-      };
-      const stop = this.connection.subscribe(finish);
-      const limit = setTimeout(finish, REOPENING);
-    });
+    const lost = this.connection.getSnapshot();
+    // Any news ends the wait: when the new line fails as well, nobody is kept waiting for the next one.
+    const isNews = (now: UserWebSocketConnectionSnapshot) =>
+      now !== lost || now.state !== USER_WS_STATES.RECONNECTING;
+    return until(this.connection, isNews, { patience: REOPENING });
   }
 
   private write(message: OutgoingMessage, options: SendOptions, isOpen: () => boolean) {

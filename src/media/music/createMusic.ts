@@ -1,6 +1,7 @@
 import type { PanelIdleController } from '../../core/panel/panelContexts';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import { sessionStore } from '../../core/session/sessionStore';
+import { until } from '../../core/shapes/until';
 import { i18n } from '../../i18n/i18n';
 import { audioFiles } from '../../platform/audioFiles';
 import { createAudioPlayback } from '../audio/audioPlayback';
@@ -23,7 +24,7 @@ export function createMusic(idle: PanelIdleController | null) {
   const library = createMusicLibrary({
     files: audioFiles,
     canScan: canUse,
-    untilUsable: () => untilPanel(() => canUse() || !ownerCurrent()),
+    untilUsable: () => until(panelRuntime, () => canUse() || !ownerCurrent()),
     getLocale: () => i18n.locale,
   });
   const playback = createMusicPlayback({
@@ -65,15 +66,4 @@ export function createMusic(idle: PanelIdleController | null) {
       };
     },
   };
-}
-
-function untilPanel(isReached: () => boolean): Promise<void> {
-  return new Promise((resolve) => {
-    if (isReached()) return resolve();
-    const stop = panelRuntime.subscribe(() => {
-      if (!isReached()) return;
-      stop();
-      resolve();
-    });
-  });
 }
