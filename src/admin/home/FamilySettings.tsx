@@ -13,7 +13,6 @@ import type { RouteParams } from '../../core/routes';
 import { useFamilyOperations } from '../../core/selection/SelectedFamilyProvider';
 import { useOwnHome } from '../../home/useOwnHome';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
-import { appendFile, type PickedFile } from '../../platform/filePart';
 import { font, radius, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useThemedStyles } from '../../theme/ThemeProvider';
@@ -33,6 +32,7 @@ import { AppText } from '../../ui/text/AppText';
 import { ClosedScreen } from '../ClosedScreen';
 import type { Deletion } from '../deletion';
 import { useWayOut } from '../useWayOut';
+import { enteredHome, type HomeValues } from './enteredHome';
 import { FamilyMembers } from './members/FamilyMembers';
 
 type Home = FamilySummary & { permission: FamilyPermission };
@@ -65,15 +65,11 @@ function mayDo(pk: ResourceId | undefined, what: 'edit' | 'leave' | 'delete'): b
   return sameID(family?.pk, pk) && family?.permission?.[what] === true;
 }
 
-interface HomeValues {
-  name: string;
-  familyPic: string | PickedFile;
-}
-
 function HomeForm({ home }: { home: Home | null }) {
   const styles = useThemedStyles(makeStyles);
   const wayOut = useWayOut();
   const { loadFamily } = useFamilyOperations();
+  /** A try whose answer got lost may have made the home, by this name. */
   const firstName = useRef<string>(undefined);
   const [initial] = useState({ name: home?.name ?? '', familyPic: home?.family_pic ?? '' });
   const [permit] = useState<NavigationPermit>(() => ({ current: false }));
@@ -92,27 +88,17 @@ function HomeForm({ home }: { home: Home | null }) {
   const failure = creation.errorMessage ?? change.errorMessage ?? ending.errorMessage;
   const canEdit = home === null || home.permission.edit === true;
 
-  async function save({ name, familyPic }: HomeValues, { markSubmitSucceeded }: FormActions) {
-    const typed = name.trim();
-    const isPicked = typeof familyPic !== 'string';
-    const bodyWith = async (homeName: string) => {
-      const body = new FormData();
-      body.append('name', homeName);
-      if (isPicked) await appendFile(body, 'family_pic', familyPic);
-      return body;
-    };
-    const entered = {
-      over: (now: FamilySummary) => bodyWith(typed === initial.name ? now.name : typed),
-      // No reading tells whether a picture is the new one.
-      isIn: (now: FamilySummary) => !isPicked && now.name === typed,
-    };
-    async function create() {
-      const body = await bodyWith(typed);
-      if (!isPicked) body.append('family_pic', '');
-      const names = { name: typed, firstName: (firstName.current ??= typed) };
-      return creation.request({ ...names, body, change: entered });
-    }
-    const reply = await (home ? change.request(home.pk, entered) : create());
+  async function save(values: HomeValues, { markSubmitSucceeded }: FormActions) {
+    const entered = enteredHome(values, initial.name);
+    firstName.current ??= entered.name;
+    const reply = await (home
+      ? change.request(home.pk, entered.change)
+      : creation.request({
+          name: entered.name,
+          firstName: firstName.current,
+          body: await entered.newHome(),
+          change: entered.change,
+        }));
     if (!reply.ok) return;
     markSubmitSucceeded();
     const areOpen = wayOut.toNewTabs();

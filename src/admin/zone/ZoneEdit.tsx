@@ -78,6 +78,7 @@ function ZoneForm({ title, homePK, zone }: FormProps) {
   const zonePK = zone?.pk ?? null;
   const [permit] = useState<NavigationPermit>(() => ({ current: false }));
   const canEdit = useSelectedFamily(() => mayEdit(homePK, zonePK));
+  /** A try whose answer got lost may have made the room, by this name. */
   const firstName = useRef<string>(undefined);
   const wayOut = useWayOut();
   const terms = { name: zone?.name, isAllowed: () => mayEdit(homePK, zonePK) };
