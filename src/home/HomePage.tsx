@@ -133,9 +133,11 @@ export function HomePage({
     </OneView>
   );
   // Only a wall panel may be without devices.
-  if (offered.length === 0)
+  if (offered.length === 0) {
     content = <AppRequestState state="permission" message={panelText('denied')} />;
-  else if (home.isEmpty) content = <NoZones />;
+  } else if (home.isEmpty) {
+    content = <NoZones />;
+  }
 
   return (
     <DeviceMenuProvider>
@@ -151,9 +153,9 @@ function NoZones() {
   const navigation = useNavigation();
   const canOpen = useCanOpen();
   const mayEdit = useShownHome((home) => home?.permission?.edit === true);
-  const isCut = useSelectedFamily((home) => Boolean(home?.zones.length));
+  const arePanelRulesInTheWay = useSelectedFamily((home) => Boolean(home?.zones.length));
   const hasClosed = useSelectedFamily((home) => home?.hasClosedZones === true);
-  if (isCut) {
+  if (arePanelRulesInTheWay) {
     return (
       <EmptyState
         icon="lock-outline"

@@ -8,7 +8,8 @@ import { createPanelIdleController, type IdleSettings } from './idleController';
 
 export const panelIdle = createPanelIdleController();
 
-const hold = createShared(
+/** The panel's idle time runs as long as a screen needs it: Android may make the screen anew. */
+const holdIdleTime = createShared(
   () => () => panelIdle.configure({ enabled: false, active: false, owner: null, timeoutMs: 0 }),
 );
 
@@ -23,7 +24,7 @@ export function usePanelIdle({ enabled, owner, timeoutMs }: Omit<IdleSettings, '
     follow();
     return appState.subscribe(follow);
   }, [enabled, owner, timeoutMs]);
-  useEffect(hold, []);
+  useEffect(holdIdleTime, []);
 
   useEffect(() => {
     if (!enabled) return undefined;
