@@ -1,6 +1,6 @@
-import { sameID } from '../model/records';
 import type { ResourceId } from '../model/types';
 import { createAnswerTime } from './answerTime';
+import { createInquiries } from './inquiries';
 
 /** Milliseconds without a frame until a device is asked. */
 const QUIET = 30_000;
@@ -27,16 +27,6 @@ export interface LifeSignPorts {
   onDead: (isWaiting: boolean) => void;
 }
 
-/** Somebody waits to hear whether the connection works. */
-interface Inquiry {
-  askedAt: number;
-  /** An answer of theirs proves it at once, another frame only when it comes later. */
-  asked: ResourceId[];
-  /** It kept silent already, and is asked last. */
-  readonly suspect: ResourceId | undefined;
-  readonly resolve: (isAnswering: boolean) => void;
-}
-
 /**
  * Notices a connection that died without a word, as when a router forgot it. While frames arrive it
  * sends nothing. After a silence it asks devices that answered before.
@@ -54,7 +44,15 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
   /** The home was read since the last question. */
   let isDoubted = false;
   const answerTime = createAnswerTime();
-  let inquiries: Inquiry[] = [];
+  const inquiries = createInquiries({
+    devices,
+    ask: put,
+    isWitness: (device) => witnesses.has(String(device)),
+    isAsked: (device) => asked.includes(device),
+    overdue: answerTime.overdue,
+    onSuspicion: doubt,
+    onSilence: takeOver,
+  });
   let timer: ReturnType<typeof setInterval> | undefined;
   /** By the clock that goes on while the phone sleeps. All other times are by one that nobody can set. */
   let lastStep = 0;
@@ -67,13 +65,12 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     lastStep = Date.now();
     const left = dueAt - performance.now();
     const home = devices();
-    const isAnyLost = (all: readonly ResourceId[]) => all.some((device) => !home.includes(device));
     if (slept) {
       // Sleep is no silence: the questions are put anew.
       asked = [];
       answerTime.forget();
       askNext();
-    } else if (isAnyLost(asked)) {
+    } else if (asked.some((device) => !home.includes(device))) {
       asked = [];
       askNext();
     } else if (left <= 0) {
@@ -82,10 +79,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     } else if (asked.length > 0) {
       judge(PATIENCE - left);
     }
-    inquiries.forEach((inquiry) => {
-      if (!slept && !isAnyLost(inquiry.asked)) pursue(inquiry);
-      else if (!begin(inquiry)) end([inquiry], false);
-    });
+    inquiries.step(slept);
   }
 
   /** Of a question that was put so many milliseconds ago. */
@@ -129,45 +123,14 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     onDead(false);
   }
 
-  /** False when nobody may be asked. */
-  function begin(inquiry: Inquiry): boolean {
-    inquiry.askedAt = performance.now();
-    inquiry.asked = [];
-    return askFurther(inquiry);
-  }
-
-  /** Asks one device more, since a single one may be gone. Those that answered before come first. */
-  function askFurther({ asked: before, suspect }: Inquiry): boolean {
-    // The answer to an earlier question would say nothing of this one.
-    const waits = [suspect, ...asked, ...inquiries.flatMap((inquiry) => inquiry.asked)];
-    const rank = (device: ResourceId) =>
-      waits.includes(device) ? 2 : Number(!witnesses.has(String(device)));
-    const next = devices()
-      .filter((device) => !before.includes(device))
-      .sort((one, other) => rank(one) - rank(other))
-      .find(put);
-    if (next !== undefined) before.push(next);
-    return next !== undefined;
-  }
-
-  function pursue(inquiry: Inquiry): void {
-    if (performance.now() - inquiry.askedAt < answerTime.overdue()) {
-      if (inquiry.asked.length === 1) doubt();
-      askFurther(inquiry);
-      return;
-    }
-    end([inquiry], false);
+  /** Takes over the question of somebody who waited for its answer in vain. */
+  function takeOver({ asked: silent, askedAt }: { asked: readonly ResourceId[]; askedAt: number }) {
     if (asked.length === 0) {
-      asked = inquiry.asked.slice(0, 1);
-      dueAt = inquiry.askedAt + PATIENCE;
+      asked = silent.slice(0, 1);
+      dueAt = askedAt + PATIENCE;
     }
     tell(false);
     replaceSilent();
-  }
-
-  function end(ended: readonly Inquiry[], isAnswering: boolean): void {
-    inquiries = inquiries.filter((inquiry) => !ended.includes(inquiry));
-    ended.forEach(({ resolve }) => resolve(isAnswering));
   }
 
   /** Gives up a connection that let somebody down: the next press shall find one that works. */
@@ -177,16 +140,10 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     onDead(true);
   }
 
-  function inquire(suspect?: ResourceId): Promise<boolean> {
-    if (!timer || isOverdue) {
-      replaceSilent();
-      return Promise.resolve(false);
-    }
-    return new Promise((resolve) => {
-      const inquiry: Inquiry = { askedAt: 0, asked: [], suspect, resolve };
-      if (begin(inquiry)) inquiries.push(inquiry);
-      else resolve(false);
-    });
+  async function inquire(suspect?: ResourceId): Promise<boolean> {
+    if (timer && !isOverdue) return inquiries.add(suspect);
+    replaceSilent();
+    return false;
   }
 
   function tell(isAnswering: boolean): void {
@@ -199,7 +156,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
     clearInterval(timer);
     timer = undefined;
     isOverdue = false;
-    end(inquiries, false);
+    inquiries.close();
   }
 
   return {
@@ -231,9 +188,7 @@ export function createLifeSign({ devices, ask, doubt, onChange, onDead }: LifeSi
       unproven = 0;
       enough = ENOUGH;
       if (device !== undefined) witnesses.add(String(device));
-      const isProof = ({ askedAt, asked: all }: Inquiry) =>
-        isHeardAfter(askedAt) || all.some((one) => sameID(one, device));
-      end(inquiries.filter(isProof), true);
+      inquiries.hear(device, isHeardAfter);
       tell(true);
     },
 
