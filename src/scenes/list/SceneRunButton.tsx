@@ -9,9 +9,10 @@ import { AppButtonSpinner } from '../../ui/buttons/AppButtonSpinner';
 import { AppPressable } from '../../ui/buttons/AppPressable';
 import { AppIcon } from '../../ui/text/AppIcon';
 import { AppText } from '../../ui/text/AppText';
+import type { SceneRunStatus } from './createSceneRun';
 
 interface Props {
-  status: 'requested' | 'sent' | null;
+  status: SceneRunStatus;
   onPress: () => void;
 }
 

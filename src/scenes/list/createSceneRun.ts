@@ -61,9 +61,12 @@ const failure = (error: string): ApiResponse => ({
   data: { error },
 });
 
-/** The button that runs a scene by hand: null while it waits for a press. */
+/** What became of the last press; null while the button waits for one. */
+export type SceneRunStatus = 'requested' | 'sent' | null;
+
+/** The button that runs a scene by hand. */
 export function createSceneRun(request: (scene: Scene) => Promise<{ ok: boolean }>) {
-  const store = createStore<'requested' | 'sent' | null>(null);
+  const store = createStore<SceneRunStatus>(null);
   return {
     getSnapshot: store.getSnapshot,
     subscribe: store.subscribe,

@@ -14,15 +14,20 @@ const isAsleep = () => panelRuntime.getSnapshot().sleeping;
  */
 export function showUntilRead(title: string, message?: string, onRead = () => {}): void {
   const { generation } = sessionStore.getSnapshot();
+  /** Set while the dialog stands there. */
   let hide: (() => void) | null = null;
 
   function show(): void {
     if (hide || isAsleep()) return;
     const buttons = [{ text: i18n.t('public.accept'), onPress: finish }];
     hide = showAlert(title, message, buttons, {
-      onDismiss: () =>
-        void setTimeout(() => (isAsleep() ? (hide = null) : finish()), FALLING_ASLEEP),
+      onDismiss: () => setTimeout(judge, FALLING_ASLEEP),
     });
+  }
+  /** The dialog has gone without its button: a person has put it away, or the panel was falling asleep. */
+  function judge(): void {
+    if (isAsleep()) hide = null;
+    else finish();
   }
   function end(): void {
     stops.forEach((stop) => stop());
