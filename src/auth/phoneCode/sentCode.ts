@@ -2,6 +2,7 @@ import type { CodeReason } from '../../core/api/endpoints/codeApi';
 import { isPlainRecord } from '../../core/model/records';
 import { markOf } from '../../core/session/sessionMark';
 import { sessionStore } from '../../core/session/sessionStore';
+import { isRecent } from '../../core/shapes/isRecent';
 import { createQueue } from '../../core/shapes/queue';
 import { storage } from '../../core/storage/storage';
 import { isCountry } from '../../ui/form/country';
@@ -35,7 +36,7 @@ export const sentCode = {
     const { phoneNumber, country, sentAt, session } = sent;
     if (session !== markOfSession()) return null;
     if (typeof phoneNumber !== 'string' || !isCountry(country)) return null;
-    if (typeof sentAt !== 'number' || Math.abs(Date.now() - sentAt) > LASTS) return null;
+    if (typeof sentAt !== 'number' || !isRecent(sentAt, LASTS)) return null;
     return { phoneNumber, country, reason, sentAt };
   },
 };

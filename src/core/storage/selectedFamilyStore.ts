@@ -1,5 +1,6 @@
 import { isPlainRecord, isResourceID } from '../model/records';
 import type { PlainRecord, ResourceId } from '../model/types';
+import { isRecent } from '../shapes/isRecent';
 import { createQueue } from '../shapes/queue';
 import { storage } from './storage';
 
@@ -45,8 +46,7 @@ export const selectedFamilyStore = {
     await queue.settled();
     const record = await storage.data.get(SETUP).catch(() => null);
     if (!isKeptSetup(record)) return null;
-    // A phone that finds its network again may correct its clock, in either direction.
-    return Math.abs(Date.now() - Number(record['keptAt'])) < SETUP_LASTS ? record : null;
+    return isRecent(Number(record['keptAt']), SETUP_LASTS) ? record : null;
   },
 
   /** Keeps what the next start can show at once. `make` is asked when the turn has come. */

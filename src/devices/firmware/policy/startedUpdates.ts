@@ -1,5 +1,6 @@
 import { isPlainRecord } from '../../../core/model/records';
 import type { ResourceId } from '../../../core/model/types';
+import { isRecent } from '../../../core/shapes/isRecent';
 import { createQueue } from '../../../core/shapes/queue';
 import type { JsonStore } from '../../../core/storage/storage';
 import { type FirmwareRelease, isRelease } from './release';
@@ -23,9 +24,7 @@ export interface StartedUpdate {
 function readUpdate(stored: unknown): StartedUpdate | null {
   if (!isPlainRecord(stored)) return null;
   const { began, target, wasRequired } = stored;
-  const now = Date.now();
-  // A clock that was set back would keep an entry for ever.
-  if (typeof began !== 'number' || began > now || now - began >= LONGEST) return null;
+  if (typeof began !== 'number' || !isRecent(began, LONGEST)) return null;
   return { began, target: isRelease(target) ? target : null, wasRequired: wasRequired === true };
 }
 
