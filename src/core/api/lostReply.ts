@@ -2,6 +2,7 @@ import { liveHome } from '../family/liveHome';
 import { isPlainRecord, isResourceID } from '../model/records';
 import type { PlainRecord, ResourceId } from '../model/types';
 import { sessionStore } from '../session/sessionStore';
+import { isRecent } from '../shapes/isRecent';
 import { inTurn } from './client';
 import { FORBIDDEN } from './http';
 import { path } from './path';
@@ -110,8 +111,12 @@ interface Attempt {
   known?: Known;
   /** All names that were wanted for it. */
   readonly names: Set<unknown>;
+  /** When somebody pressed for it last, by the clock. */
+  at: number;
 }
 const attempts = new Set<Attempt>();
+/** Milliseconds. What turns up later under one of the names was made by somebody else. */
+const ATTEMPT_LASTS = 10 * 60_000;
 
 /**
  * Makes a named entry of a list, once, however often somebody has to press for it. What an earlier try
@@ -123,10 +128,12 @@ export async function addNamed(
 ): Promise<ApiResponse> {
   // Whoever signs in next has other lists.
   const place = `${sessionStore.getSnapshot().generation} ${path}`;
+  attempts.forEach((old) => isRecent(old.at, ATTEMPT_LASTS) || attempts.delete(old));
   const attempt: Attempt = [...attempts].find(
     (earlier) => earlier.place === place && earlier.names.has(firstName),
-  ) ?? { place, names: new Set([firstName]) };
+  ) ?? { place, names: new Set([firstName]), at: 0 };
   attempts.add(attempt);
+  attempt.at = Date.now();
   attempt.names.add(name);
   const now = await addition.list();
   if (!now.ok) return now;

@@ -274,6 +274,16 @@ describe('a room that was made on a line that died right after', () => {
     expect(requests()).toEqual(['GET zone/list/7', 'PUT zone/4']);
   });
 
+  it('is no longer looked for when somebody else may have made a room of that name', async () => {
+    await makeInVain();
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11 * 60_000 });
+    answers.set('zone/list/7', [200, [{ pk: 3, name: 'Hall' }, attic]]);
+    answers.set('POST zone/7', [200, { pk: 5, name: 'Loft' }]);
+    await zoneApi.createZone(7, 'Loft', 'Attic');
+    vi.useRealTimers();
+    expect(requests()).toEqual(['GET zone/list/7', 'POST zone/7']);
+  });
+
   it('is left alone by a form for another room, and by the next one of its name', async () => {
     await makeInVain();
     answers.set('zone/list/7', [200, [attic]]).set('POST zone/7', [200, {}]);
