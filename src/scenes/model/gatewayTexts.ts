@@ -104,22 +104,20 @@ export function gatewayActionDescription(
     group: shown?.group ? `${shown.group} · ` : '',
     point: shown?.title ?? fallbackTitle(id),
   };
-  const isTrigger = data.action === 'trigger' || isTriggerWidget(point?.widget);
-  const value = isSceneValue(data.value) ? data.value : null;
-  const known = shown && { options: point?.options, ...shown };
-  const summary = isTrigger
-    ? i18n.t('modbusGateway.sceneActionTriggerSummary', names)
-    : value === null
-      ? names.group + names.point
-      : i18n.t('modbusGateway.sceneActionWriteSummary', {
-          ...names,
-          value: datapointValueText(value, known),
-        });
+  function summary(): string {
+    if (data.action === 'trigger' || isTriggerWidget(point?.widget)) {
+      return i18n.t('modbusGateway.sceneActionTriggerSummary', names);
+    }
+    if (!isSceneValue(data.value)) return names.group + names.point;
+    const known = shown && { options: point?.options, ...shown };
+    const value = datapointValueText(data.value, known);
+    return i18n.t('modbusGateway.sceneActionWriteSummary', { ...names, value });
+  }
   const problem =
     datapointActionFault(data, target) ??
     passingProblem(target.registration, point, presentation?.revision);
   return {
-    text: joinParts(summary, problem && i18n.t(problem)),
+    text: joinParts(summary(), problem && i18n.t(problem)),
     hasWarning: problem !== null,
   };
 }
@@ -132,23 +130,25 @@ export function datapointActionFault(data: PlainRecord, target: SceneTarget): Pl
   const point = findPoint(target, idOf(data));
   if (!point) return 'modbusGateway.sceneDatapointUnavailable';
   if (!point.commandable) return 'modbusGateway.sceneNoLongerWritable';
-  // It may have become a button since, or a choice without this option.
-  const isTaken =
-    data.action === 'trigger'
-      ? isTriggerWidget(point.widget)
-      : point.widget === 'select'
-        ? findModbusGatewayOption(point, data.value) !== null
-        : !isTriggerWidget(point.widget);
-  return isTaken ? null : 'modbusGateway.sceneInvalidAction';
+  return stillTakes(point, data) ? null : 'modbusGateway.sceneInvalidAction';
 }
 
+/** The datapoint may have become a button since, or a choice without this option. */
+function stillTakes(point: ModbusDatapoint, { action, value }: PlainRecord): boolean {
+  if (action === 'trigger') return isTriggerWidget(point.widget);
+  if (point.widget === 'select') return findModbusGatewayOption(point, value) !== null;
+  return !isTriggerWidget(point.widget);
+}
+
+/** What speaks against the action now, though the scene may reach the datapoint again. */
 function passingProblem(
   { device }: Registration,
   point: ModbusDatapoint | null,
   revision: number | null = null,
 ): PlainTextKey | null {
-  if (revision !== null && revision !== point?.revision)
+  if (revision !== null && revision !== point?.revision) {
     return 'modbusGateway.sceneRevisionChanged';
+  }
   const isOnline = point?.online && device.is_online === true;
   return isOnline ? null : 'modbusGateway.sceneOfflineCardWarning';
 }

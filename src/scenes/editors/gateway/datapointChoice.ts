@@ -29,11 +29,13 @@ export type Draft = DatapointValue | null;
 export const isSwitched = ({ value, widget }: ModbusDatapoint): boolean =>
   typeof value === 'boolean' || (widget === 'boolean' && typeof value !== 'string');
 
-/** A counter beyond 2^53 comes as the text of its digits. Every other text is taken as it is. */
-export const isWorded = ({ value, widget }: ModbusDatapoint): boolean =>
-  widget === 'text' ||
-  (typeof value === 'string' &&
-    !(isIntegerText(value) && (widget !== 'indicator' || isLongInteger(value))));
+/** Whether its values are words. */
+export function isWorded({ value, widget }: ModbusDatapoint): boolean {
+  if (widget === 'text') return true;
+  if (typeof value !== 'string') return false;
+  // A counter beyond 2^53 comes as the text of its digits; an indicator may have "0" for a word.
+  return !isIntegerText(value) || (widget === 'indicator' && !isLongInteger(value));
+}
 
 /** What may be written in a scene. It need not be reachable now. */
 export const isActionPoint = (point: ModbusDatapoint): boolean =>
