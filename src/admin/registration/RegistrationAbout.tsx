@@ -7,6 +7,7 @@ import type { RouteParams } from '../../core/routes';
 import { alignStart, row, textEnd, textStart } from '../../i18n/direction';
 import { countText } from '../../i18n/countText';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
+import { joinParts } from '../../i18n/joinParts';
 import { textTone, withAlpha } from '../../theme/color';
 import { font, radius, space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
@@ -111,11 +112,11 @@ function WarrantyPill({ isValid, monthsLeft }: { isValid: boolean; monthsLeft: n
   if (!isValid) {
     return <Pill tint={theme.warning} text={i18n.t('home.registration.about.outOfWarranty')} />;
   }
-  const parts = [
+  const text = joinParts(
     i18n.t('home.registration.about.inWarranty'),
     monthsLeft > 0 && countText('home.registration.about.warrantyMonthsLeft', monthsLeft),
-  ];
-  return <Pill tint={theme.accent} text={parts.filter(Boolean).join(' · ')} />;
+  );
+  return <Pill tint={theme.accent} text={text} />;
 }
 
 function Pill({ tint, text }: { tint: string; text: string }) {

@@ -3,6 +3,7 @@ import { useHomeAsOf } from '../../core/family/useLiveHome';
 import { useFirstConnection } from '../../core/socket/useFirstConnection';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
+import { joinParts } from '../../i18n/joinParts';
 import { space, textSize } from '../../theme/measures';
 import type { Theme } from '../../theme/palettes';
 import { useActiveTheme, useThemedStyles } from '../../theme/ThemeProvider';
@@ -42,7 +43,7 @@ export function ConnectionStatus({ isConnected }: { isConnected: boolean }) {
       <AppText style={styles.label}>
         {isConnected
           ? i18n.t('home.connectionConnected')
-          : [i18n.t('home.connectionOffline'), asOf].filter(Boolean).join(' · ')}
+          : joinParts(i18n.t('home.connectionOffline'), asOf)}
       </AppText>
     </View>
   );

@@ -7,6 +7,7 @@ import { useStore } from '../../core/shapes/useStore';
 import { countText } from '../../i18n/countText';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
+import { joinParts } from '../../i18n/joinParts';
 import { space } from '../../theme/measures';
 import { AppIconButton } from '../../ui/buttons/AppIconButton';
 import { AppTextInput } from '../../ui/form/inputs/AppTextInput';
@@ -54,7 +55,10 @@ function MusicPage({ library, playback }: Music) {
         <AppHeader
           style={{ maxWidth: contentWidth }}
           title={i18n.t('music.title')}
-          subtitle={`${i18n.t('music.onTablet')} · ${countText('music.trackCount', tracks.length)}`}
+          subtitle={joinParts(
+            i18n.t('music.onTablet'),
+            countText('music.trackCount', tracks.length),
+          )}
           right={
             <AppIconButton
               name="refresh"

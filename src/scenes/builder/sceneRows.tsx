@@ -1,11 +1,11 @@
 import { deviceKindOf } from '../../core/model/deviceKinds';
 import { deviceTypeOf } from '../../devices/host/deviceTypes';
 import { i18n } from '../../i18n/i18n';
+import { joinParts } from '../../i18n/joinParts';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { sceneActionDescription } from '../model/actionTexts';
 import type { SceneAction, SceneTrigger } from '../model/sceneDraft';
 import { outputLabel, type SceneTargets } from '../model/sceneTargets';
-import { joinParts } from '../model/textParts';
 import { triggerIcon } from '../model/triggerProperties';
 import { conditionDescription, timeSummary } from '../model/triggerTexts';
 import type { SceneEditor } from './createSceneEditor';

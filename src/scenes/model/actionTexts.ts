@@ -6,12 +6,13 @@ import { coolerSceneDesiredState } from '../../devices/types/cooler/coolerState'
 import { localizeNumber } from '../../i18n/digits';
 import { select } from '../../i18n/direction';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
+import { joinParts } from '../../i18n/joinParts';
 import { soravelActionDescription } from './soravelTexts';
 import { gatewayActionDescription } from './gatewayTexts';
 import { asNumber, type SceneValue } from './scene';
 import { hotelSwitchOf, type SceneAction } from './sceneDraft';
 import { sceneChannelLabel, type SceneTarget } from './sceneTargets';
-import { type Description, joinParts, withUnit } from './textParts';
+import { type Description, withUnit } from './textParts';
 
 /** What an action is described by. */
 interface Facts {

@@ -20,11 +20,12 @@ import {
 } from '../../devices/special/gateway/model/sceneData';
 import { localizeDigits, localizeNumber, localizeReading } from '../../i18n/digits';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
+import { joinParts } from '../../i18n/joinParts';
 import { comparisonText } from './comparisons';
 import { isSceneValue, type SceneCondition } from './scene';
 import type { SceneAction } from './sceneDraft';
 import type { SceneTarget } from './sceneTargets';
-import { type Description, joinParts, keepOrder } from './textParts';
+import { type Description, keepOrder } from './textParts';
 
 const isTriggerWidget = isOneOf(MODBUS_GATEWAY_TRIGGER_WIDGETS);
 

@@ -9,9 +9,10 @@ import {
 } from '../../devices/special/soravel/soravelModel';
 import { localizeDigits } from '../../i18n/digits';
 import { i18n } from '../../i18n/i18n';
+import { joinParts } from '../../i18n/joinParts';
 import type { SceneAction } from './sceneDraft';
 import type { SceneTarget } from './sceneTargets';
-import { type Description, joinParts } from './textParts';
+import type { Description } from './textParts';
 
 /** Which curtain goes which way, and whether the remote has learned that. */
 export function soravelActionDescription(

@@ -1,12 +1,7 @@
 import { localizeNumber, percentSign } from '../../i18n/digits';
-import { i18n } from '../../i18n/i18n';
-import { asSentence } from '../../i18n/textDirection';
 
 /** Left-to-right mark. */
 const LRM = '\u200e';
-
-export const joinParts = (...parts: readonly (string | false | null | undefined)[]): string =>
-  asSentence(parts.filter(Boolean).join(' · '), i18n.locale);
 
 /** A value with its sign and unit, which a Persian sentence would put on the wrong sides. */
 export const keepOrder = (value: string): string => LRM + value + LRM;

@@ -6,6 +6,7 @@ import {
 } from '../../devices/special/doorbell/doorbellModel';
 import { localizeDigits } from '../../i18n/digits';
 import { i18n, type PlainTextKey } from '../../i18n/i18n';
+import { joinParts } from '../../i18n/joinParts';
 import { comparisonText } from './comparisons';
 import { datapointConditionFault, gatewayConditionDescription } from './gatewayTexts';
 import { localMoment, parseMoment, timeOf } from './moment';
@@ -13,7 +14,7 @@ import { isOldCoolerCondition } from './oldCooler';
 import { asNumber, REPEAT, type SceneCondition, type SceneValue } from './scene';
 import type { TimeTrigger } from './sceneDraft';
 import { outputLabel, type SceneTarget } from './sceneTargets';
-import { type Description, joinParts, withUnit } from './textParts';
+import { type Description, withUnit } from './textParts';
 import { propertyLabel, type TriggerProperty, triggerPropertiesFor } from './triggerProperties';
 
 const REPEATS: Readonly<Partial<Record<number, PlainTextKey>>> = {

@@ -2,6 +2,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { ltrLayout, row, textStart } from '../../../i18n/direction';
 import { localizeDigits } from '../../../i18n/digits';
 import { i18n } from '../../../i18n/i18n';
+import { joinParts } from '../../../i18n/joinParts';
 import { textTone, withAlpha } from '../../../theme/color';
 import { elevation, font, radius, space, textSize } from '../../../theme/measures';
 import type { Theme } from '../../../theme/palettes';
@@ -58,7 +59,7 @@ function Band({
 
   const title = i18n.t(blamelessMessageKey(event.problem) ?? `soravel.status_${status}`);
   const detail =
-    command && curtain ? `${targetLabel(curtain)} · ${i18n.t(`soravel.${command}`)}` : null;
+    command && curtain ? joinParts(targetLabel(curtain), i18n.t(`soravel.${command}`)) : null;
   const swept =
     progress &&
     i18n.t('soravel.groupProgress', {

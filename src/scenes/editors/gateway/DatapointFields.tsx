@@ -2,11 +2,11 @@ import { draftOf } from '../../../devices/special/gateway/datapoint/pointPresent
 import type { ModbusDatapoint } from '../../../devices/special/gateway/model/datapoint';
 import { modbusGatewayIdentityKey } from '../../../devices/special/gateway/model/points';
 import { i18n } from '../../../i18n/i18n';
+import { joinParts } from '../../../i18n/joinParts';
 import { AppPickerInput } from '../../../ui/form/inputs/AppPickerInput';
 import { AppText } from '../../../ui/text/AppText';
 import { AutoDirectionTextInput } from '../../../ui/text/AutoDirectionTextInput';
 import { datapointValueText } from '../../model/gatewayTexts';
-import { joinParts } from '../../model/textParts';
 import { SceneSection } from '../kit/SceneSection';
 import { SceneSegmented } from '../kit/SceneSegmented';
 import { type Draft, isSwitched, isWorded, targetFor } from './datapointChoice';

@@ -4,13 +4,13 @@ import { colorOf, normalizeRgbData } from '../../../devices/types/rgbStrip/rgbSt
 import { localizeDigits, percentSign } from '../../../i18n/digits';
 import { row } from '../../../i18n/direction';
 import { i18n, type PlainTextKey } from '../../../i18n/i18n';
+import { joinParts } from '../../../i18n/joinParts';
 import { space } from '../../../theme/measures';
 import { useActiveTheme } from '../../../theme/ThemeProvider';
 import { ColorPicker } from '../../../ui/color/ColorPicker';
 import { rgbText } from '../../../ui/color/hsv';
 import { Faded } from '../../../ui/surface/Faded';
 import { AppText } from '../../../ui/text/AppText';
-import { joinParts } from '../../model/textParts';
 
 interface Props {
   data: PlainRecord;

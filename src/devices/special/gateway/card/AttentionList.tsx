@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { row } from '../../../../i18n/direction';
 import { i18n } from '../../../../i18n/i18n';
-import { asSentence } from '../../../../i18n/textDirection';
+import { joinParts } from '../../../../i18n/joinParts';
 import { withAlpha } from '../../../../theme/color';
 import { radius, space, textSize, touchSize } from '../../../../theme/measures';
 import { useActiveTheme } from '../../../../theme/ThemeProvider';
@@ -45,7 +45,7 @@ interface ConcernProps extends Pick<Attention, 'reasonKey' | 'tone'>, Pick<Props
 
 const Concern = memo(function Concern({ title, reasonKey, tone, onPress }: ConcernProps) {
   const { theme } = useActiveTheme();
-  const text = asSentence(`${title} · ${i18n.t(reasonKey)}`, i18n.locale);
+  const text = joinParts(title, i18n.t(reasonKey));
   return (
     <AppPressable
       accessibilityLabel={text}
