@@ -1,4 +1,3 @@
-import { liveHome } from '../../core/family/liveHome';
 import type { PanelIdleController } from '../../core/panel/panelContexts';
 import { panelRuntime } from '../../core/panel/panelRuntime';
 import type { Unsubscribe } from '../../core/shapes/store';
@@ -53,12 +52,10 @@ export function followSurroundings(
   const stops = [
     subscribeApp((state) => followApp(isAppActive(state))),
     subscribeNetwork((network) => followNetwork(isOnline(network))),
-    UserWebsocket.getInstance().subscribeConnection(({ connected, reason }) => {
+    UserWebsocket.getInstance().subscribeConnection(({ connected }) => {
       const isBack = connected && !wasConnected;
       wasConnected = connected;
       if (isBack) happenings.lineReturns();
-      // A panel whose account was removed from the home hears of none of its devices.
-      if (reason === 'no-answer') liveHome.doubt();
     }),
     ...(idle ? [idle.subscribe(followIdle)] : []),
   ];
