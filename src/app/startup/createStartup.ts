@@ -108,7 +108,7 @@ export function createStartup(ports: StartupPorts): Startup {
   let isSessionsTurn = false;
 
   /** The service has told of the brand, and what the last run kept of it is out of date. */
-  let isBrandNew = false;
+  let isBrandConfirmed = false;
 
   function change(patch: Partial<StartupSnapshot>): void {
     const next = { ...store.getSnapshot(), ...patch };
@@ -185,7 +185,7 @@ export function createStartup(ports: StartupPorts): Startup {
       }
       if (!isValidCompanyDetail(response.data)) return end(STARTUP_STATES.COMPANY_ERROR);
       ports.applyCompanyDetail(response.data);
-      isBrandNew = true;
+      isBrandConfirmed = true;
       return null;
     };
 
@@ -268,7 +268,7 @@ export function createStartup(ports: StartupPorts): Startup {
     const isWaiting = current.isCurrent() && KEEPING_STATES.has(status) && !showsKeptHome;
     const isHeld = session.getSnapshot().status === 'validating';
     if (trouble || !isWaiting || !isHeld || !isValidCompanyDetail(kept?.brand)) return null;
-    if (!isBrandNew) ports.applyCompanyDetail(kept.brand);
+    if (!isBrandConfirmed) ports.applyCompanyDetail(kept.brand);
     ports.showKeptHome(kept);
     change({ showsKeptHome: true });
     return null;

@@ -54,13 +54,12 @@ export function createLiveHome() {
   let devices = new Map<string, HeldDevice>();
   let pks: readonly ResourceId[] = [];
   const removedAt = new Map<string, number>();
-  /** In its order. A reply on its way may not know of it yet. */
+  /** The user's own changes, oldest first: a reply on its way may not know of them yet. */
   let homeNews: readonly HomeNews[] = [];
   /** Held also while another home loads, to return to if that fails. */
   let family: Family | null = null;
   let listedAt = 0;
   let asOf: number | null = null;
-  /** By the clock. */
   let toldAt = 0;
   let early: { pk: unknown; moment: number; take: () => void }[] = [];
   let shown = { isShown: false, isConfirmed: false };
@@ -194,7 +193,7 @@ export function createLiveHome() {
     /** Take it before asking the service for anything that ends up here, and hand it over with the reply. */
     moment: nextMoment,
 
-    /** When the service last told of a whole home. */
+    /** When the service last told of the whole home, by the clock. */
     toldAt: () => toldAt,
 
     /** The keys of all devices: the same list until one comes or goes. */
