@@ -18,16 +18,14 @@ export function createLossNotice(kept: Kept<LostHome | null>) {
     ): Promise<void> {
       const isLost = (id: string) => !accessibleHomes.some(({ pk }) => sameID(pk, id));
       const known = await hold(kept.read());
-      let lost = isLostHome(known) && isLost(known.pk) ? known : null;
-      if (homeID !== null && homeName && homeID !== lost?.pk && isLost(homeID)) {
-        lost = { pk: homeID, name: homeName, isRead: false };
-      }
+      const missed = isLostHome(known) && isLost(known.pk) ? known : null;
+      const isNew = homeID !== null && homeName && homeID !== missed?.pk && isLost(homeID);
+      const lost = isNew ? { pk: homeID, name: homeName, isRead: false } : missed;
       if (lost !== known) await hold(kept.keep(lost));
+      // Every check of the panel notes this, and one notice is enough.
       if (lost?.pk === told) return;
-      told = lost && lost.pk;
-      if (!lost || lost.isRead) return;
-      const read = { ...lost, isRead: true };
-      tellLostHome(lost, () => void kept.keep(read));
+      told = lost?.pk ?? null;
+      if (lost && !lost.isRead) tellLostHome(lost, () => void kept.keep({ ...lost, isRead: true }));
     },
 
     /** The account leaves: whoever signs in next has not lost what this one had. */
