@@ -99,13 +99,14 @@ export const movedTo = (
 /** What the scene will do. Where no answer was changed, it does just what it did. */
 export function chosenCommand(plan: ActionPlan, choice: ActionChoice): Command | null {
   if (choice.stored) return choice.stored;
-  return (plan.finish ?? answersOf)(choice, plan);
+  return plan.finish ? plan.finish(choice) : answersOf(plan, choice);
 }
 
 /** Without output the questions are the same; only their options are not. */
 export const NO_OUTPUT: Output = { index: 0, data: {} };
 
-function answersOf(choice: Command, { questions }: ActionPlan): Command | null {
+/** What was asked and answered: nobody is asked for the colour of a light that is turned off. */
+function answersOf({ questions }: ActionPlan, choice: Command): Command | null {
   const { value, data } = choice;
   const fields = questions(choice, NO_OUTPUT).flatMap(({ field, ask }) =>
     ask === 'color' ? COLOR_FIELDS : field,
