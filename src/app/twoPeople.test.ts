@@ -283,7 +283,6 @@ async function openApp(phone_number: string, password: string) {
         api: sceneApi,
         records: sceneRecords,
         presentations: { replace: async () => undefined },
-        readHome: () => void home.operations.refreshSelectedFamily(),
       });
       saver.start();
       return saver.save();

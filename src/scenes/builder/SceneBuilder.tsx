@@ -5,7 +5,6 @@ import { sceneApi } from '../../core/api/endpoints/sceneApi';
 import { liveHome } from '../../core/family/liveHome';
 import { useSelectedFamily } from '../../core/family/useLiveHome';
 import type { ResourceId } from '../../core/model/types';
-import { useFamilyOperations } from '../../core/selection/SelectedFamilyProvider';
 import { useStore } from '../../core/shapes/useStore';
 import { row } from '../../i18n/direction';
 import { i18n } from '../../i18n/i18n';
@@ -140,7 +139,6 @@ export function SceneBuilder({ editor, familyPK }: Props) {
 /** Saves, tells how that went, and leaves the screen when all is done. */
 function useSaving({ editor, familyPK }: Props) {
   const navigation = useNavigation();
-  const { refreshSelectedFamily } = useFamilyOperations();
   const [saver] = useState(() =>
     createSceneSaver({
       editor,
@@ -149,7 +147,6 @@ function useSaving({ editor, familyPK }: Props) {
       api: sceneApi,
       records: sceneRecords,
       presentations: scenePresentationStore,
-      readHome: () => void refreshSelectedFamily(),
     }),
   );
   useEffect(() => saver.start(), [saver]);

@@ -52,6 +52,7 @@ function start(scene = stored as typeof stored | null) {
   const records = createSceneRecords();
   const presentations = { replace: vi.fn(async () => undefined) };
   const readHome = vi.fn();
+  home.whenDoubted(readHome);
   const open = () =>
     createSceneSaver({
       editor,
@@ -59,7 +60,6 @@ function start(scene = stored as typeof stored | null) {
       api,
       records,
       presentations,
-      readHome,
       familyPK: 1,
     });
   const saver = open();

@@ -49,12 +49,10 @@ interface Rivalled {
 interface Settings {
   editor: SceneEditor;
   familyPK: ResourceId;
-  home: Pick<LiveHome, 'getSnapshot' | 'confirmed'>;
+  home: Pick<LiveHome, 'getSnapshot' | 'confirmed' | 'doubt'>;
   api: Pick<typeof sceneApi, 'getSceneList' | 'createScene' | 'updateScene' | 'toggleScene'>;
   records: Pick<typeof sceneRecords, 'get' | 'take'>;
   presentations: Pick<typeof scenePresentationStore, 'replace'>;
-  /** Reads the home anew. */
-  readHome: () => void;
 }
 
 const IDLE: SavingState = { phase: null, outcome: null, error: null, rival: null };
@@ -75,7 +73,7 @@ const toldActive = ({ data }: ApiResponse): boolean | null =>
 
 /** Saves what is in the editor, and goes on where a save stopped halfway. */
 export function createSceneSaver(settings: Settings) {
-  const { editor, familyPK, home, api, records, presentations, readHome } = settings;
+  const { editor, familyPK, home, api, records, presentations } = settings;
   const store = createStore(IDLE);
   let shown = new AbortController();
   /** Tells a new scene by its content when nobody knows whether the service has it. */
@@ -142,7 +140,7 @@ export function createSceneSaver(settings: Settings) {
         tellNotDone({ action: i18n.t('sceneBuilder.save'), name: draft.name }, reply);
       }
       // Somebody may have deleted a device of the scene: the home as it is now tells which one.
-      if (reply.status === 400) readHome();
+      if (reply.status === 400) home.doubt();
       if (!scene || !found.ok || reply.status !== 404) return reply;
       editor.forgetStored();
       return refused(404, i18n.t('sceneBuilder.deletedMeanwhile'));
