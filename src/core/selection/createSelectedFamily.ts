@@ -130,6 +130,13 @@ export function createSelectedFamily({
     return read().generation === generation && isSameFamily(read().selectedFamily, family);
   }
 
+  function restore(): void {
+    restoring = new AbortController();
+    const { signal } = restoring;
+    const shown = read().selectedFamily;
+    void restoreChoice({ loadDeep, storage, home, signal, shown, change, generations });
+  }
+
   /** Follows the home that the panel has validated. */
   function followPanel(): () => void {
     let policy: number | null = null;
@@ -298,21 +305,10 @@ export function createSelectedFamily({
     subscribe: store.subscribe,
     operations,
     start() {
-      if (isPanel()) {
-        const unfollow = followPanel();
-        return () => {
-          unfollow();
-          retry.stop();
-          abortLoad();
-        };
-      }
-      restoring = new AbortController();
-      const { signal } = restoring;
-      const stopDoubts = home.whenDoubted(readWhenDoubted);
-      const shown = read().selectedFamily;
-      void restoreChoice({ loadDeep, storage, home, signal, shown, change, generations });
+      const stop = isPanel() ? followPanel() : home.whenDoubted(readWhenDoubted);
+      if (!isPanel()) restore();
       return () => {
-        stopDoubts();
+        stop();
         retry.stop();
         abortAll();
       };
