@@ -9,7 +9,8 @@ import { GONE, isAccessRefused } from '../http';
 import { addNamed, ifGone, overwrite, type Overwrite, readAs, unlessDone } from '../lostReply';
 import { path } from '../path';
 import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../response';
-import { tellHome, zoneApi } from './zoneApi';
+import { tellHome } from '../tellHome';
+import { zoneApi } from './zoneApi';
 
 /** Joins a home with the rights in its rooms. Only a refusal means lost access. */
 function joinHome(home: ApiResponse, zones: ApiResponse): ApiResponse<Family> {

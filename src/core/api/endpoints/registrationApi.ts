@@ -7,6 +7,7 @@ import { deleteAt, overwrite, type Overwrite, readAs } from '../lostReply';
 import { path } from '../path';
 import { type Move, type OrderBody, reorder } from '../reorder';
 import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../response';
+import { tellHome } from '../tellHome';
 import { familyApi } from './familyApi';
 
 export interface RegistrationUpdateBody {
@@ -24,7 +25,7 @@ export interface RegistrationCreateBody {
 }
 
 /** Whatever the service answers about a device reaches the live home, whoever asked. */
-async function tellHome(ask: () => Promise<ApiResponse>): Promise<ApiResponse> {
+async function tellOfDevice(ask: () => Promise<ApiResponse>): Promise<ApiResponse> {
   const askedAt = liveHome.moment();
   const reply = await ask();
   if (reply.ok) liveHome.takeReply(reply.data, askedAt);
@@ -33,7 +34,7 @@ async function tellHome(ask: () => Promise<ApiResponse>): Promise<ApiResponse> {
 
 export const registrationApi = {
   getRegistration: (pk: ResourceId, options?: ApiRequestOptions) =>
-    tellHome(() => api.get(path`registration/${pk}`, undefined, options)),
+    tellOfDevice(() => api.get(path`registration/${pk}`, undefined, options)),
 
   updateRegistration(
     this: void,
@@ -45,24 +46,21 @@ export const registrationApi = {
     return inTurn(address, (calls) => {
       const read = () =>
         readAs(
-          tellHome(() => calls.get(address, undefined, options)),
+          tellOfDevice(() => calls.get(address, undefined, options)),
           isValidRegistration,
         );
       const write = (body: RegistrationUpdateBody) =>
-        tellHome(() => calls.put(address, body, options));
+        tellOfDevice(() => calls.put(address, body, options));
       return overwrite({ read, write }, change);
     });
   },
 
   /** The signal is for whoever has just added the device, and asks again until it is gone. */
   deleteRegistration: (pk: ResourceId, options?: ApiRequestOptions) =>
-    deleteAt(path`registration/${pk}`, options).then((reply) => {
-      if (reply.ok) liveHome.remove(pk);
-      return reply;
-    }),
+    tellHome(deleteAt(path`registration/${pk}`, options), () => liveHome.remove(pk)),
 
   createRegistration: (body: RegistrationCreateBody, options?: ApiRequestOptions) =>
-    tellHome(() => api.post('registration/0', body, options)),
+    tellOfDevice(() => api.post('registration/0', body, options)),
 
   setOrderRegistration(
     this: void,

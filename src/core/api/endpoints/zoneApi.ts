@@ -5,22 +5,13 @@ import { api, inTurn } from '../client';
 import { addNamed, deleteAt, readAs, unlessDone } from '../lostReply';
 import { path } from '../path';
 import { type Move, type OrderBody, reorder } from '../reorder';
-import type { ApiRequestOptions, ApiResponse, ChangeOptions } from '../response';
+import type { ApiRequestOptions, ChangeOptions } from '../response';
+import { tellHome } from '../tellHome';
 
 function formWith(name: string): FormData {
   const form = new FormData();
   form.append('name', name);
   return form;
-}
-
-/** The reply to one's own change is news of the home like any other. */
-export async function tellHome(
-  change: Promise<ApiResponse>,
-  tell: (data: unknown) => void,
-): Promise<ApiResponse> {
-  const reply = await change;
-  if (reply.ok) tell(reply.data);
-  return reply;
 }
 
 export const zoneApi = {
