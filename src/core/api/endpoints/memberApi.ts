@@ -1,7 +1,8 @@
 import { isPlainRecord } from '../../model/records';
 import type { ResourceId } from '../../model/types';
+import { addTo } from '../additions';
 import { api, inTurn } from '../client';
-import { addTo, deleteAt, readAs, unlessDone } from '../lostReply';
+import { deleteAt, readAs, unlessDone } from '../lostReply';
 import { path } from '../path';
 import type { ApiRequestOptions, ChangeOptions } from '../response';
 

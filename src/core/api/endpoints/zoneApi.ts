@@ -1,8 +1,9 @@
 import { liveHome } from '../../family/liveHome';
 import { isPlainRecord } from '../../model/records';
 import type { ResourceId } from '../../model/types';
+import { addNamed } from '../additions';
 import { api, inTurn } from '../client';
-import { addNamed, deleteAt, readAs, unlessDone } from '../lostReply';
+import { deleteAt, readAs, unlessDone } from '../lostReply';
 import { path } from '../path';
 import { type Move, type OrderBody, reorder } from '../reorder';
 import type { ApiRequestOptions, ChangeOptions } from '../response';
