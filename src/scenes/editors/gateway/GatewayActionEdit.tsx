@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { isTrigger } from '../../../devices/special/gateway/model/control';
 import { buildModbusGatewayPresentation } from '../../../devices/special/gateway/model/sceneData';
-import { i18n } from '../../../i18n/i18n';
+import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 import { AppAlert2B } from '../../../ui/dialogs/alerts';
 import { AppErrorMessage } from '../../../ui/form/AppErrorMessage';
 import { AppText } from '../../../ui/text/AppText';
@@ -51,18 +51,18 @@ export function GatewayActionEdit({ reg, initial, onSubmit }: ActionFormProps) {
     );
   }
 
-  const isReachable = point?.online === true && Boolean(reg.device.is_online);
+  function instructions(): PlainTextKey {
+    if (!isReadable) return 'modbusGateway.sceneStateUnavailable';
+    if (points.length === 0) return 'modbusGateway.noWritableDatapoints';
+    const isReachable = !point || (point.online && reg.device.is_online);
+    return isReachable
+      ? 'modbusGateway.sceneActionDescription'
+      : 'modbusGateway.sceneOfflineWarning';
+  }
+
   return (
     <SceneForm
-      instructions={i18n.t(
-        isReadable
-          ? points.length > 0
-            ? point && !isReachable
-              ? 'modbusGateway.sceneOfflineWarning'
-              : 'modbusGateway.sceneActionDescription'
-            : 'modbusGateway.noWritableDatapoints'
-          : 'modbusGateway.sceneStateUnavailable',
-      )}
+      instructions={i18n.t(instructions())}
       summary={submission ? actionSentence(submission, reg) : undefined}
       onAccept={submission && accept}
     >

@@ -3,7 +3,7 @@ import {
   isModbusGatewayConditionKnown,
   isModbusGatewaySceneCondition,
 } from '../../../devices/special/gateway/model/sceneData';
-import { i18n } from '../../../i18n/i18n';
+import { i18n, type PlainTextKey } from '../../../i18n/i18n';
 import { comparisonText } from '../../model/comparisons';
 import { conditionSentence } from '../../model/triggerTexts';
 import { SceneForm } from '../kit/SceneForm';
@@ -40,20 +40,20 @@ export function GatewayConditionEdit({ reg, initial, onSubmit }: ConditionFormPr
       revision: point.revision,
     };
   const isValid = isModbusGatewaySceneCondition(condition);
-  const isKnown = isModbusGatewayConditionKnown(point, condition, {
-    deviceOnline: Boolean(reg.device.is_online),
-  });
+
+  function instructions(): PlainTextKey {
+    if (!isReadable) return 'modbusGateway.sceneStateUnavailable';
+    if (points.length === 0) return 'modbusGateway.noConditionDatapoints';
+    const deviceOnline = Boolean(reg.device.is_online);
+    const isKnown = !isValid || isModbusGatewayConditionKnown(point, condition, { deviceOnline });
+    return isKnown
+      ? 'modbusGateway.sceneConditionDescription'
+      : 'modbusGateway.conditionRuntimeUnknown';
+  }
+
   return (
     <SceneForm
-      instructions={i18n.t(
-        isReadable
-          ? points.length > 0
-            ? point && isValid && !isKnown
-              ? 'modbusGateway.conditionRuntimeUnknown'
-              : 'modbusGateway.sceneConditionDescription'
-            : 'modbusGateway.noConditionDatapoints'
-          : 'modbusGateway.sceneStateUnavailable',
-      )}
+      instructions={i18n.t(instructions())}
       summary={
         channel && isValid
           ? conditionSentence(condition, { registration: reg, channel })
