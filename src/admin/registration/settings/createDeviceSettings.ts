@@ -99,6 +99,7 @@ export function createDeviceSettings(
     publish({ pending: { field, phase: 'waiting' } });
     const answer = await line.command(
       () => {
+        // Called when the command leaves: no report from before is an answer to it.
         awaited = { field, value };
         return { command: 'settings_update', pk, settings };
       },
