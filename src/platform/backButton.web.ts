@@ -1,4 +1,5 @@
 import type * as native from './backButton';
+import { afterFrame } from './idle';
 
 /** Browsers without it do not tell their own button from the app going back: there it leaves the screen. */
 const browser: Navigation | undefined = window.navigation;
@@ -56,6 +57,9 @@ function goTo({ key }: NavigationHistoryEntry): void {
   step?.finished?.catch(() => undefined);
 }
 
+// Writing the history takes as long as a tenth of opening a room: what was pressed for comes first.
+const keepPlaceSoon = () => void afterFrame(keepPlaceBelow);
+
 window.addEventListener('popstate', hear);
-window.addEventListener('click', keepPlaceBelow, { capture: true });
-window.addEventListener('keydown', keepPlaceBelow, { capture: true });
+window.addEventListener('click', keepPlaceSoon, { capture: true });
+window.addEventListener('keydown', keepPlaceSoon, { capture: true });
