@@ -40,6 +40,8 @@ it.each([
   ['a button that rose with the keyboard', 'ground 0, save 200', ''],
   ['a device under a window that has gone', 'close 0, ground 200, lamp 400', 'close'],
   ['the end of a scroll', 'scroll 0, lamp 100', 'lamp'],
+  ['what a scroll has brought', 'lamp 0, scroll 150, fan 350', 'lamp, fan'],
+  ['a button that was missed', 'ground 0 100, save 300 114', 'save'],
   ['a text field that came under the finger', 'next 0, ground 200, next 300', 'next, next'],
 ])('lets act what was meant: %s', (_, sequence, acted) => {
   expect([actedAfter(sequence, true), actedAfter(sequence, false)]).toEqual([acted, acted]);

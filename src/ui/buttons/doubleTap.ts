@@ -11,6 +11,8 @@ const SOON = 500;
 const LONGEST = 900;
 /** How far a finger strays between the taps, and during one. */
 const NEAR = 24;
+/** After a tap that hit nothing, a finger that moves further than this has missed a control and aims anew. */
+const AIMS = 12;
 
 /** Stands for whatever is no control: a text field, a picture, the bare page. */
 const GROUND = '';
@@ -22,7 +24,7 @@ interface Tap extends Touch {
   first: number;
 }
 
-const isNear = (a: Touch, b: Touch) => Math.hypot(a.x - b.x, a.y - b.y) <= NEAR;
+const isNear = (a: Touch, b: Touch, reach = NEAR) => Math.hypot(a.x - b.x, a.y - b.y) <= reach;
 
 /**
  * The second tap of a double one belongs to what the first one hit, and never to what has come under
@@ -43,7 +45,7 @@ export function createTaps() {
     last.control === control ||
     down.at - last.at >= SOON ||
     down.at - last.first >= LONGEST ||
-    !isNear(down, last);
+    !isNear(down, last, last.control === GROUND ? AIMS : NEAR);
 
   function remember(touch: Touch, control: string, counts: boolean): void {
     // Whoever taps a third time still means the first control.
@@ -53,7 +55,11 @@ export function createTaps() {
   return {
     /** Every touch, whatever it hits, before any control hears of it. */
     touches(touch: Touch): void {
-      if (lifted && !isTaken) remember(lifted, GROUND, isMeant(GROUND));
+      if (!isTaken) {
+        if (lifted) remember(lifted, GROUND, isMeant(GROUND));
+        // After a scroll the finger means what that has brought.
+        else last = null;
+      }
       lifted = null;
       isTaken = false;
       down = touch;
