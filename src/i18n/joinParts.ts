@@ -1,6 +1,6 @@
 import { i18n } from './i18n';
-import { asSentence } from './textDirection';
+import { asInserted, asSentence } from './textDirection';
 
-/** Several short texts in one line. What is missing is left out. */
+/** Several names and short sentences in one line, each in its own order. What is missing is left out. */
 export const joinParts = (...parts: readonly (string | false | null | undefined)[]): string =>
-  asSentence(parts.filter(Boolean).join(' · '), i18n.locale);
+  asSentence(parts.flatMap((part) => (part ? asInserted(part) : [])).join(' · '), i18n.locale);

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { i18n } from './i18n';
+import { joinParts } from './joinParts';
 import { localeStore } from './localeStore';
 import { asSentence, directionForText } from './textDirection';
 
@@ -45,4 +46,6 @@ it('keeps the words of a name in both scripts in their order, inside a sentence 
   expect(i18n.t('home.familySwitchingMessage', { family: 'ویلای TV' })).toContain(
     ' \u2068ویلای TV\u2069…',
   );
+  localeStore.setLocale('en');
+  expect(joinParts('آباژور', 'اتاق TV بچه‌ها')).toBe(`${LTR}آباژور · \u2068اتاق TV بچه‌ها\u2069`);
 });

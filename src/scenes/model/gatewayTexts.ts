@@ -19,7 +19,7 @@ import {
   isModbusGatewaySceneAction,
 } from '../../devices/special/gateway/model/sceneData';
 import { localizeDigits, localizeNumber, localizeReading } from '../../i18n/digits';
-import { i18n, type PlainTextKey } from '../../i18n/i18n';
+import { fillIn, i18n, type PlainTextKey } from '../../i18n/i18n';
 import { joinParts } from '../../i18n/joinParts';
 import { comparisonText } from './comparisons';
 import { isSceneValue, type SceneCondition } from './scene';
@@ -63,7 +63,7 @@ export function gatewayConditionDescription(
     datapointConditionFault(condition, target) ?? 'modbusGateway.conditionUnknownShort';
   return {
     text: joinParts(
-      `${title} ${comparisonText(op)} ${datapointValueText(val, point)}`,
+      fillIn(`%{title} ${comparisonText(op)} ${datapointValueText(val, point)}`, { title }),
       !isKnown && i18n.t(problem),
     ),
     hasWarning: !isKnown,

@@ -200,7 +200,7 @@ describe('a trigger in words', () => {
   it('keeps number and unit in their order in a Persian sentence', () => {
     localeStore.setLocale('fa');
     expect(conditionDescription(condition('temp', '<', -5), createTarget(6)).text).toBe(
-      '\u200fOutput 1 · دمای اتاق کمتر از \u200e\u200e−۵°C\u200e',
+      '\u200fOutput 1 · \u2068دمای اتاق کمتر از \u200e\u200e−۵°C\u200e\u2069',
     );
     const time = '2026-05-01T15:00:00+00:00';
     expect(timeSummary({ repeat: 4, time })).toMatch(/^ماهانه · [۰-۹]{2}:[۰-۹]{2}$/);
