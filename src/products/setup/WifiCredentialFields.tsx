@@ -50,10 +50,8 @@ export function WifiCredentialFields({
   const ssid = textOf(name.value);
   const isTyped = !showNetworks || isManual;
   const selected = networks.find((network) => network.ssid === ssid);
-  const isNamed = (network: WifiNetwork) => network.ssid.trim() === ssid.trim();
   const needsPassword = isTyped || (selected ? selected.secure : ssid !== '');
-
-  const isUnknown = !networks.some(isNamed);
+  const isUnknown = !networks.some((network) => network.ssid.trim() === ssid.trim());
   /** A blank at an end of the name, which nobody would see. While typing it may be one between words. */
   const hasBlank = name.touched && ssid !== ssid.trim() && isUnknown;
   /** The phone's own network stands here first, and phones see some that devices do not. */
@@ -69,16 +67,7 @@ export function WifiCredentialFields({
   return (
     <>
       {isTyped ? (
-        <>
-          <AppFormField
-            name="ssid"
-            iconName="router"
-            placeholder={i18n.t('form.wifiName')}
-            autoCapitalize="none"
-            autoComplete="off"
-          />
-          <AppErrorMessage error={i18n.t('products.blankInWifiName')} visible={hasBlank} />
-        </>
+        <TypedName hasBlank={hasBlank} />
       ) : (
         <>
           <WifiNetworkSelector
@@ -98,19 +87,8 @@ export function WifiCredentialFields({
         visible={isUnseen && (!isTyped || name.touched)}
       />
       {isManual ? <ListLink onPress={() => setManual(false)} /> : null}
-      {needsPassword ? (
-        <AppPasswordField
-          // A new field once the name is typed, or "next" on the keyboard would lead back to the name.
-          key={String(isTyped)}
-          name="password"
-          iconName="lock"
-          placeholder={i18n.t('form.password')}
-          // This password belongs to no account: password managers shall neither offer nor keep one.
-          autoComplete="off"
-          // Wi-Fi passwords have no Persian digits, and nobody sees in a hidden field that some were typed.
-          onChangeText={(text) => password.setValue(toAsciiDigits(text))}
-        />
-      ) : null}
+      {/* A new field once the name is typed, or "next" on the keyboard would lead back to the name. */}
+      {needsPassword ? <WifiPassword key={String(isTyped)} /> : null}
       <AppErrorMessage error={submitError} visible={submitError !== null} />
       {isOutOfReach ? <WifiSettingsButton /> : null}
       <AppSubmitButton title={submitTitle} />
@@ -125,6 +103,36 @@ export function WifiCredentialFields({
         onManual={() => setManual(true)}
       />
     </>
+  );
+}
+
+function TypedName({ hasBlank }: { hasBlank: boolean }) {
+  return (
+    <>
+      <AppFormField
+        name="ssid"
+        iconName="router"
+        placeholder={i18n.t('form.wifiName')}
+        autoCapitalize="none"
+        autoComplete="off"
+      />
+      <AppErrorMessage error={i18n.t('products.blankInWifiName')} visible={hasBlank} />
+    </>
+  );
+}
+
+function WifiPassword() {
+  const { setValue } = useFormField('password');
+  return (
+    <AppPasswordField
+      name="password"
+      iconName="lock"
+      placeholder={i18n.t('form.password')}
+      // This password belongs to no account: password managers shall neither offer nor keep one.
+      autoComplete="off"
+      // Wi-Fi passwords have no Persian digits, and nobody sees in a hidden field that some were typed.
+      onChangeText={(text) => setValue(toAsciiDigits(text))}
+    />
   );
 }
 
