@@ -74,7 +74,8 @@ function UpdateCard({ detail, onContinue }: Pick<Props, 'detail' | 'onContinue'>
     onContinue();
     return true;
   });
-  // Otherwise the phone's own button would close what somebody was typing behind the card.
+  // Otherwise the phone's own button would close what somebody was typing behind the card. By no earlier
+  // effect: the screens behind it may mount in the same moment, and who listened last is asked first.
   useEffect(() => onBackPress(() => passBy()), []);
   return (
     <StateCard icon="system-update" tint={theme.accent}>

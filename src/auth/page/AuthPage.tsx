@@ -1,16 +1,9 @@
-import {
-  createContext,
-  type ReactNode,
-  useCallback,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-} from 'react';
+import { createContext, type ReactNode, useCallback, useRef } from 'react';
 import { ScrollView, StyleSheet, type ScrollViewInstance, useWindowDimensions } from 'react-native';
-import { onBackPress } from '../../platform/backButton';
 import { AppHeader } from '../../ui/surface/AppHeader';
 import { AppScreen } from '../../ui/surface/AppScreen';
 import { RESPONSIVE_MODAL_BREAKPOINT } from '../../ui/surface/responsiveModalLayout';
+import { useBackPress } from '../../ui/surface/useBackPress';
 import { useShortWindow } from '../../ui/surface/useShortWindow';
 
 interface Props {
@@ -33,13 +26,7 @@ export function AuthPage({ title, subtitle, onBack, underTitle, children }: Prop
   const scrollsAway = useShortWindow();
   const page = useRef<ScrollViewInstance>(null);
   const showTop = useCallback(() => page.current?.scrollTo({ y: 0 }), []);
-  const isInside = onBack !== undefined;
-  const takeBackPress = useEffectEvent(() => {
-    onBack?.();
-    return true;
-  });
-  // By a layout effect, since only those end when another page covers this one.
-  useLayoutEffect(() => (isInside ? onBackPress(() => takeBackPress()) : undefined), [isInside]);
+  useBackPress(onBack);
   return (
     <AppScreen>
       <ScrollView

@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { createShared } from '../../core/shapes/shared';
 import { useStore } from '../../core/shapes/useStore';
 import * as appState from '../../platform/appState';
-import { onBackPress } from '../../platform/backButton';
 import * as keyboard from '../../platform/keyboard';
+import { useBackPress } from '../../ui/surface/useBackPress';
 import { createPanelIdleController, type IdleSettings } from './idleController';
 
 export const panelIdle = createPanelIdleController();
@@ -45,13 +45,7 @@ export function usePanelIdle({ enabled, owner, timeoutMs }: Omit<IdleSettings, '
   }, [enabled]);
 
   // The latest listener is asked first, and screens below may have begun to listen: so anew at each sleep.
-  useEffect(() => {
-    if (!sleeping) return undefined;
-    return onBackPress(() => {
-      panelIdle.interact();
-      return true;
-    });
-  }, [sleeping]);
+  useBackPress(sleeping ? () => panelIdle.interact() : undefined);
 
   return { sleeping, onInteraction: () => panelIdle.interact() };
 }

@@ -1,7 +1,7 @@
-import { useCallback, useEffect, useEffectEvent, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useStore } from '../../core/shapes/useStore';
 import { panelText } from '../../i18n/panelText';
-import { onBackPress } from '../../platform/backButton';
+import { useBackPress } from '../../ui/surface/useBackPress';
 import type { Columns } from './columns';
 import { goTo, settingsPlace, type SettingsView, shownPlace, VIEWS } from './settingsPlace';
 import { usePanel } from './usePanel';
@@ -45,12 +45,7 @@ export function usePanelSettings(isActive: boolean) {
     }
   }
 
-  const isInside = isActive && parent !== null;
-  const takeBackPress = useEffectEvent(() => {
-    back();
-    return true;
-  });
-  useEffect(() => (isInside ? onBackPress(() => takeBackPress()) : undefined), [isInside]);
+  useBackPress(isActive && parent !== null ? back : undefined);
 
   return { view, notice: place.notice, admin, pending, open, back, reportForm, reportPending };
 }

@@ -1,8 +1,8 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { Linking, StyleSheet } from 'react-native';
 import { WebView } from 'react-native-webview';
-import { onBackPress } from '../../platform/backButton';
 import { buildSettings } from '../../platform/buildSettings';
+import { useBackPress } from '../../ui/surface/useBackPress';
 import { buildHtml } from './videoPage';
 
 interface Props {
@@ -23,13 +23,8 @@ function openBeside(address: string) {
 export function AppIframe({ src, title }: Props) {
   const page = useRef<WebView<object>>(null);
   const [isFull, setIsFull] = useState(false);
-  useEffect(() => {
-    if (!isFull) return;
-    return onBackPress(() => {
-      page.current?.injectJavaScript('document.exitFullscreen()');
-      return true;
-    });
-  }, [isFull]);
+  const leaveFullScreen = () => page.current?.injectJavaScript('document.exitFullscreen()');
+  useBackPress(isFull ? leaveFullScreen : undefined);
   return (
     <WebView<object>
       ref={page}

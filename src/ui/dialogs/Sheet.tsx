@@ -1,11 +1,4 @@
-import {
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useState,
-  type ReactNode,
-  type RefObject,
-} from 'react';
+import { useEffect, useLayoutEffect, useState, type ReactNode, type RefObject } from 'react';
 import {
   KeyboardAvoidingView,
   Modal,
@@ -18,7 +11,6 @@ import {
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePanelFloat } from '../../core/panel/panelContexts';
-import { onBackPress } from '../../platform/backButton';
 import { withAlpha } from '../../theme/color';
 import { radius, space } from '../../theme/measures';
 import { useActiveTheme } from '../../theme/ThemeProvider';
@@ -33,6 +25,7 @@ import {
   RESPONSIVE_MODAL_MAX_WIDTH,
   responsiveModalLayout,
 } from '../surface/responsiveModalLayout';
+import { useBackPress } from '../surface/useBackPress';
 import { FlashHost } from './FlashHost';
 
 export interface SheetProps {
@@ -103,13 +96,8 @@ function OpenSheet({
   const { backdrop, sheet } = useSheetMotion(visible, centered ? 'middle' : 'bottom', onClosed);
   const size = { maxWidth: Math.min(maxWidth, layout.maxWidth), maxHeight: layout.maxHeight };
   useLayoutEffect(() => () => void setTimeout(returnFocus), []);
-  const takeBackPress = useEffectEvent(() => {
-    onClose();
-    return true;
-  });
   // Android hands its back button to the sheet's window by itself; in a browser the sheet has to take it.
-  // By a layout effect, since only those end when another page covers the sheet.
-  useLayoutEffect(() => onBackPress(() => takeBackPress()), []);
+  useBackPress(onClose);
   const bottom = Math.max(insets.bottom, bare ? space.small : space.large);
   return (
     <Modal
