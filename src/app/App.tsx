@@ -22,7 +22,7 @@ import { PanelAccess, PanelFrame } from './PanelFrame';
 import { beginStart } from './startup/begin';
 import { appFont, startup } from './startup/startup';
 import { StartupStateScreen } from './startup/StartupStateScreen';
-import { ERROR_STATES } from './startup/states';
+import { ERROR_STATES, type StartupState } from './startup/states';
 import { ThemedChrome } from './ThemedChrome';
 
 // The launch picture is a nicety: without it the first screen comes all the same.
@@ -73,18 +73,7 @@ export function App() {
                     <Content />
                   </View>
                 )}
-                {hasFailed ? (
-                  <View style={StyleSheet.absoluteFill}>
-                    <StartupStateScreen
-                      status={shown}
-                      detail={detail}
-                      onRetry={() =>
-                        void (shown === 'font-error' ? appFont.load() : startup.startAsync())
-                      }
-                      onContinue={() => void startup.continueAfterUpdate()}
-                    />
-                  </View>
-                ) : null}
+                {hasFailed ? <StartupTrouble status={shown} detail={detail} /> : null}
                 <DialogHost />
               </ThemedChrome>
             </PanelFrame>
@@ -92,6 +81,21 @@ export function App() {
         </ThemeProvider>
       </SafeAreaProvider>
     </GestureRoot>
+  );
+}
+
+/** Covers the home of the last run, if that is there. */
+function StartupTrouble({ status, detail }: StartupState) {
+  const retry = () => (status === 'font-error' ? appFont.load() : startup.startAsync());
+  return (
+    <View style={StyleSheet.absoluteFill}>
+      <StartupStateScreen
+        status={status}
+        detail={detail}
+        onRetry={() => void retry()}
+        onContinue={() => void startup.continueAfterUpdate()}
+      />
+    </View>
   );
 }
 
