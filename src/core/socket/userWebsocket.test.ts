@@ -209,12 +209,17 @@ describe('the connection', () => {
   });
 
   it('that died without a word is noticed, and replaced', async () => {
+    const doubted = vi.fn();
     client.connect();
     latest().accept();
     showHome();
+    const stop = liveHome.whenDoubted(doubted);
     receive({ command: 'new_state', registration: { pk: 7 } });
     await vi.advanceTimersByTimeAsync(33_000);
     expect([client.connected, ...state()]).toEqual([false, 'connected', 'no-answer']);
+    // Whoever was removed from the home hears of none of its devices.
+    expect(doubted).toHaveBeenCalledOnce();
+    stop();
     receive({ command: 'new_state', registration: { pk: 7 } });
     expect([client.connected, ...state()]).toEqual([true, 'connected', null]);
 
