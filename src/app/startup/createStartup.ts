@@ -5,10 +5,9 @@ import type { BuildConfig } from '../../core/config/buildConfig';
 import type { CompanyDetail } from '../../core/config/runtimeConfig';
 import type { KeptHome } from '../../core/family/keptHome';
 import type { RestoreResult, SessionController } from '../../core/session/createSessionController';
-import { createGeneration } from '../../core/shapes/generation';
-import { createRetry } from '../../core/shapes/retry';
 import { createStore, type ReadableStore, type Unsubscribe } from '../../core/shapes/store';
 import { withTimeout } from '../../core/shapes/withTimeout';
+import { createRuns, type Ending, type MakeSteps, type Run, type Step } from './createRuns';
 import {
   getStartupFailureState,
   isOverloaded,
@@ -16,7 +15,6 @@ import {
   isValidVersionResponse,
 } from './replies';
 import {
-  PASSING_STATES,
   STARTUP_STATES,
   STARTUP_TIMEOUTS,
   type StartupState,
@@ -71,15 +69,6 @@ export interface Startup extends ReadableStore<StartupSnapshot> {
   attach: () => () => void;
 }
 
-interface Run {
-  isCurrent(): boolean;
-  options: ApiRequestOptions;
-}
-
-/** How a step ends the run; `null` lets the next step follow, unless the run has been overtaken. */
-type Ending = StartupState | null;
-type Step = (run: Run) => Promise<Ending>;
-type MakeSteps = (run: Run) => Step[];
 /** Null when the device did not give out what it holds. */
 type Restoring = Promise<RestoreResult | null>;
 
@@ -101,8 +90,13 @@ export function createStartup(ports: StartupPorts): Startup {
     isFirst: false,
     showsKeptHome: false,
   });
-  const runs = createGeneration();
-  let requests = new AbortController();
+  const runs = createRuns({
+    status: () => store.getSnapshot().status,
+    onEnd(ending) {
+      if (ending.status === STARTUP_STATES.COMPANY_ERROR) ports.dropKeptHome();
+      change(ending);
+    },
+  });
 
   /** A session that ends before its turn opens no sign-in yet: the brand may still be unknown. */
   let isSessionsTurn = false;
@@ -116,43 +110,9 @@ export function createStartup(ports: StartupPorts): Startup {
     store.publish({ ...next, showsKeptHome });
   }
 
-  const retry = createRetry(repeat);
-  let latest: MakeSteps = () => [];
-
-  async function run(makeSteps: MakeSteps): Promise<void> {
-    latest = makeSteps;
-    retry.reset();
+  function run(makeSteps: MakeSteps): Promise<void> {
     change(end(STARTUP_STATES.LOADING));
-    await attempt();
-  }
-
-  /** Tries again after a failure that can pass, which the screen shows until there is other news. */
-  function repeat(): void {
-    if (PASSING_STATES.has(store.getSnapshot().status)) void attempt();
-  }
-
-  async function attempt(): Promise<void> {
-    const number = runs.next();
-    retry.stop();
-    requests.abort();
-    requests = new AbortController();
-    const current: Run = {
-      isCurrent: () => runs.isCurrent(number),
-      options: { signal: requests.signal },
-    };
-    const ending = await endingOf(current).catch(() => end(STARTUP_STATES.NETWORK_ERROR));
-    if (!ending || !current.isCurrent()) return;
-    if (ending.status === STARTUP_STATES.COMPANY_ERROR) ports.dropKeptHome();
-    change(ending);
-    if (PASSING_STATES.has(ending.status)) retry.later();
-  }
-
-  async function endingOf(current: Run): Promise<Ending> {
-    for (const step of latest(current)) {
-      const ending = await step(current);
-      if (ending || !current.isCurrent()) return ending;
-    }
-    return null;
+    return runs.begin(makeSteps);
   }
 
   const prepareDevice: Step = async (current) => {
@@ -166,7 +126,7 @@ export function createStartup(ports: StartupPorts): Startup {
     if (!current.isCurrent()) return null;
     if (identity.status === 'rejected') {
       // The id may only be late: once it is there, the start goes on.
-      appId.then(() => current.isCurrent() && repeat()).catch(() => undefined);
+      appId.then(() => current.isCurrent() && runs.repeat()).catch(() => undefined);
       return end(STARTUP_STATES.IDENTITY_ERROR);
     }
     return panelFrame.status === 'rejected' ? end(STARTUP_STATES.NETWORK_ERROR) : null;
@@ -311,22 +271,17 @@ export function createStartup(ports: StartupPorts): Startup {
           const { showsKeptHome } = store.getSnapshot();
           ports.hideHome();
           // The home was shown with its brand: the sign-in needs no more of this run, which could disturb it.
-          if (showsKeptHome) runs.next();
+          if (showsKeptHome) runs.overtake();
           else if (!isSessionsTurn) return;
           change({ ...end(STARTUP_STATES.UNAUTHENTICATED), isFirst: false });
         }
       });
-      const stopWaiting = ports.onServiceBack(() => {
-        // The service may need a moment more until it answers everything.
-        retry.reset();
-        repeat();
-      });
+      // The service may need a moment more until it answers everything.
+      const stopWaiting = ports.onServiceBack(() => runs.repeatAnew());
       return () => {
         stop();
         stopWaiting();
-        retry.stop();
-        runs.next();
-        requests.abort();
+        runs.stop();
       };
     },
   };
