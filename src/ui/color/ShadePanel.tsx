@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ltrLayout } from '../../i18n/direction';
 import { localizeNumber } from '../../i18n/digits';
@@ -7,17 +7,13 @@ import { elevation, radius } from '../../theme/measures';
 import { legacyColors } from '../../theme/palettes';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { accessibilityProps } from '../accessibility/accessibilityProps';
-import { useFocusRing } from '../accessibility/useFocusRing';
 import { webFocusStyle } from '../accessibility/webFocusStyle';
 import { DragArea } from '../motion/DragArea';
+import { type ThumbSettings, useThumb } from '../motion/useThumb';
 import { type Hsv, hsvToRgb, rgbText } from './hsv';
 
-interface Props {
+interface Props extends Pick<ThumbSettings<Hsv>, 'disabled' | 'onMove' | 'onRelease'> {
   color: Hsv;
-  disabled: boolean;
-  /** As of a slider: null once the thumb rests, and no release of what was taken away. */
-  onMove: (color: Hsv | null) => void;
-  onRelease: (color: Hsv) => void;
 }
 
 const THUMB = 26;
@@ -38,49 +34,30 @@ const percent = (value: number) => Math.min(100, Math.max(0, value));
 /** All shades of one colour: purer to the right, brighter upwards. */
 export function ShadePanel({ color, disabled, onMove, onRelease }: Props) {
   const { theme } = useActiveTheme();
-  const { focused, focusProps } = useFocusRing(disabled);
-  const ring = focusProps('shade');
   const [width, setWidth] = useState(0);
-  const last = useRef<Hsv | null>(null);
-
-  function move(next: Hsv) {
-    last.current = next;
-    onMove(next);
-  }
-  function rest() {
-    last.current = null;
-    onMove(null);
-  }
-  function release() {
-    const chosen = last.current;
-    if (!chosen) return;
-    rest();
-    onRelease(chosen);
-  }
-  function press(key: string): boolean {
-    const step = KEYS[key];
-    if (!step || disabled) return false;
-    const { hue, saturation, value } = last.current ?? color;
-    move({ hue, saturation: percent(saturation + step[0]), value: percent(value + step[1]) });
-    return true;
-  }
-
   const room = Math.max(1, width - THUMB);
-  const at = ({ x, y }: { x: number; y: number }): Hsv => ({
-    hue: color.hue,
-    saturation: percent((100 * (x - THUMB / 2)) / room),
-    value: percent(100 - (100 * (y - THUMB / 2)) / (HEIGHT - THUMB)),
+  const { focused, area } = useThumb({
+    value: color,
+    disabled,
+    valueAt: ({ x, y }) => ({
+      hue: color.hue,
+      saturation: percent((100 * (x - THUMB / 2)) / room),
+      value: percent(100 - (100 * (y - THUMB / 2)) / (HEIGHT - THUMB)),
+    }),
+    valueAfter(key, { hue, saturation: purity, value: brightness }) {
+      const step = KEYS[key];
+      if (!step) return null;
+      return { hue, saturation: percent(purity + step[0]), value: percent(brightness + step[1]) };
+    },
+    onMove,
+    onRelease,
   });
   const [saturation, value] = [color.saturation, color.value].map((part) =>
     localizeNumber(part, 0),
   );
   return (
     <DragArea
-      enabled={!disabled}
-      onDragStart={(place) => move(at(place))}
-      onDragMove={(place) => move(at(place))}
-      onDragEnd={release}
-      onDragCancel={rest}
+      {...area}
       {...accessibilityProps(
         'slider',
         { disabled },
@@ -91,23 +68,7 @@ export function ShadePanel({ color, disabled, onMove, onRelease }: Props) {
           text: i18n.t('color.shadeValue', { saturation: saturation!, value: value! }),
         },
       )}
-      accessible
-      role="slider"
       aria-label={i18n.t('color.shade')}
-      tabIndex={disabled ? -1 : 0}
-      onFocus={ring.onFocus}
-      onBlur={() => {
-        ring.onBlur();
-        release();
-      }}
-      onKeyDown={(event) => {
-        if (press(event.nativeEvent.key)) event.preventDefault();
-      }}
-      onKeyUp={release}
-      accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
-      onAccessibilityAction={({ nativeEvent }) => {
-        if (press(nativeEvent.actionName)) release();
-      }}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       style={[
         styles.panel,

@@ -1,31 +1,18 @@
-import { useRef, useState } from 'react';
-import {
-  StyleSheet,
-  View,
-  type AccessibilityActionEvent,
-  type StyleProp,
-  type ViewStyle,
-} from 'react-native';
+import { useState } from 'react';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { ltrLayout } from '../../i18n/direction';
 import { legacyColors } from '../../theme/palettes';
 import { elevation, touchSize } from '../../theme/measures';
 import { useActiveTheme } from '../../theme/ThemeProvider';
 import { accessibilityProps } from '../accessibility/accessibilityProps';
-import { useFocusRing } from '../accessibility/useFocusRing';
 import { webFocusStyle } from '../accessibility/webFocusStyle';
 import { DragArea } from '../motion/DragArea';
+import { type ThumbSettings, useThumb } from '../motion/useThumb';
 import { Faded } from '../surface/Faded';
 import { snapToStep, valueAfterKey, type SliderRange } from './sliderValue';
 
-export interface SliderProps extends SliderRange {
-  value: number;
-  /** Where the thumb is while it moves, and null once it rests, whatever ended that. Only to show it. */
-  onMove?: (value: number | null) => void;
-  /**
-   * The choice, once for each drag, tap or key, however long the key was held. What was taken away has
-   * none: by the page that scrolls, by a call, or because the slider became disabled.
-   */
-  onRelease: (value: number) => void;
+export interface SliderProps
+  extends SliderRange, Pick<ThumbSettings<number>, 'value' | 'onMove' | 'onRelease'> {
   disabled?: boolean;
   accessibilityLabel: string;
   accessibilityHint?: string;
@@ -58,87 +45,32 @@ export function Slider({
   ...rest
 }: SliderProps) {
   const { theme } = useActiveTheme();
-  const { focused, focusProps } = useFocusRing(disabled);
-  const ring = focusProps('slider');
   const range = { minimumValue, maximumValue, step };
   const [width, setWidth] = useState(0);
-  const [dragged, setDragged] = useState<number | null>(null);
-  const last = useRef(value);
-
-  function move(next: number) {
-    if (next !== last.current) onMove?.(next);
-    last.current = next;
-    setDragged(next);
-  }
-  function settle() {
-    setDragged(null);
-    onMove?.(null);
-  }
-  function release() {
-    settle();
-    onRelease(last.current);
-  }
-  function jump(next: number) {
-    last.current = value;
-    move(next);
-    release();
-  }
-  /** A held key goes on moving; letting go of it is the release. */
-  function press(key: string): boolean {
-    if (dragged === null) last.current = value;
-    const next = disabled ? null : valueAfterKey(key, last.current, range);
-    if (next !== null) move(next);
-    return next !== null;
-  }
-  function letGo() {
-    if (dragged === null) return;
-    if (disabled) settle();
-    else release();
-  }
-
   const room = Math.max(1, width - THUMB);
-  const at = ({ x }: { x: number }) =>
-    snapToStep(minimumValue + ((x - THUMB / 2) / room) * (maximumValue - minimumValue), range);
-  const shown = Math.min(maximumValue, Math.max(minimumValue, dragged ?? value));
-  const left = ((shown - minimumValue) / (maximumValue - minimumValue || 1)) * room;
+  const { shown, focused, area } = useThumb({
+    value,
+    disabled,
+    valueAt: ({ x }) =>
+      snapToStep(minimumValue + ((x - THUMB / 2) / room) * (maximumValue - minimumValue), range),
+    valueAfter: (key, from) => valueAfterKey(key, from, range),
+    onMove,
+    onRelease,
+  });
+  const now = Math.min(maximumValue, Math.max(minimumValue, shown));
+  const left = ((now - minimumValue) / (maximumValue - minimumValue || 1)) * room;
   const accent = minimumTrackTintColor ?? theme.accent;
   return (
     <DragArea
       {...rest}
-      enabled={!disabled}
+      {...area}
       sideways
-      onDragStart={(place) => {
-        last.current = value;
-        move(at(place));
-      }}
-      onDragMove={(place) => move(at(place))}
-      onDragEnd={release}
-      onDragCancel={settle}
       {...accessibilityProps(
         'slider',
         { disabled },
-        { min: minimumValue, max: maximumValue, now: shown, text: valueText },
+        { min: minimumValue, max: maximumValue, now, text: valueText },
       )}
-      {...ring}
-      accessible
-      role="slider"
       aria-label={accessibilityLabel}
-      tabIndex={disabled ? -1 : 0}
-      onKeyDown={(event) => {
-        // A press by finger shows no focus ring. Who goes on by key has to see where the keys go.
-        ring.onFocus(event);
-        if (press(event.nativeEvent.key)) event.preventDefault();
-      }}
-      onKeyUp={letGo}
-      onBlur={() => {
-        ring.onBlur();
-        letGo();
-      }}
-      accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
-      onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
-        const next = disabled ? null : valueAfterKey(nativeEvent.actionName, value, range);
-        if (next !== null) jump(next);
-      }}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       style={[styles.area, webFocusStyle(theme.accent, focused), style]}
     >
