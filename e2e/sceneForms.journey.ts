@@ -140,6 +140,42 @@ test('a form that cannot be drawn leaves the scene alone, and can be tried again
   );
 });
 
+test('a light whose brightness an older app has not stored can be set to the brightest', async ({
+  page,
+  signIn,
+  elsewhere,
+  cloud,
+  text,
+}) => {
+  const { results } = Object(await elsewhere('owner', 'GET', 'v1/scene/list/1'));
+  const [, , shelf] = results.find(({ pk }: { pk: number }) => pk === 1).actions;
+  const data = { red: 255, green: 150, blue: 60 };
+  await elsewhere('owner', 'POST', 'v1/scene/create', {
+    family: 1,
+    name: SCENE,
+    description: '',
+    list_index: 0,
+    active: false,
+    moments: [],
+    conditions: [],
+    actions: [{ ...shelf, data }],
+  });
+  await signIn();
+  await page.getByRole('tab', { name: text('scenes.sceneScreen') }).click();
+  await editScene(page, text, SCENE);
+  await button(page, new RegExp(`^${named('Shelf lighting')}`)).click();
+  const sheet = page.getByRole('dialog');
+  await expect(sheet.getByText(new RegExp(text('sceneBuilder.notChosen')))).toBeVisible();
+  await sheet.getByRole('slider', { name: text('home.rgbBrightness') }).press('End');
+  await expect(sheet.getByText(new RegExp(text('sceneBuilder.notChosen')))).toBeHidden();
+  await button(sheet, text('public.accept')).click();
+  await button(page, text('sceneBuilder.save')).click();
+  await expect(page.getByText(text('sceneBuilder.sceneSaved'))).toBeVisible();
+  const { entries } = await cloud.journal();
+  const saved = entries.find(({ method }) => method === 'PUT');
+  expect(saved?.body).toMatchObject({ add_actions: [{ data: { ...data, brightness: 100 } }] });
+});
+
 interface StoredScene {
   name: string;
   moments: object[];

@@ -25,8 +25,8 @@ interface Props {
   /** What the opacity stands for. */
   opacityLabel: string;
   disabled: boolean;
-  /** Once for each drag, tap or key. What was not touched comes back as it was. */
-  onComplete: (color: PickedColor) => void;
+  /** Once for each drag, tap or key, which choose either the colour or its opacity. */
+  onComplete: (choice: Rgb | Pick<PickedColor, 'opacity'>) => void;
 }
 
 const SWATCHES: readonly (Rgb & { name: PlainTextKey })[] = [
@@ -63,7 +63,7 @@ export function ColorPicker({
 
   function release(next: Hsv): void {
     setChosen(next);
-    onComplete({ ...hsvToRgb(next), opacity: color.opacity });
+    onComplete(hsvToRgb(next));
   }
   /** Back at its start, the slider means the very colour that its whole steps only come near to. */
   function turned(hue: number): Hsv {
@@ -96,7 +96,7 @@ export function ColorPicker({
         maximumValue={100}
         disabled={disabled}
         onMove={setOpacity}
-        onRelease={(next) => onComplete({ ...color, opacity: next })}
+        onRelease={(next) => onComplete({ opacity: next })}
       />
       <Faded when={disabled} style={styles.swatches}>
         {SWATCHES.map(({ name, ...swatch }) => (
@@ -105,7 +105,7 @@ export function ColorPicker({
             accessibilityLabel={i18n.t(name)}
             accessibilityState={{ selected: isSelected(swatch) }}
             disabled={disabled}
-            onPress={() => onComplete({ ...swatch, opacity: color.opacity })}
+            onPress={() => onComplete(swatch)}
             style={styles.swatch}
           >
             <View

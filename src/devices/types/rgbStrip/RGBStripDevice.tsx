@@ -124,7 +124,7 @@ function StripPicker({ channel }: { channel: DeviceChannel }) {
       color={color}
       opacityLabel={i18n.t('home.rgbBrightness')}
       disabled={!isUsable}
-      onComplete={(picked) => channel.send(changedRgbFields(picked, wanted))}
+      onComplete={(choice) => channel.send(changedRgbFields({ ...color, ...choice }, wanted))}
     />
   ) : null;
 }

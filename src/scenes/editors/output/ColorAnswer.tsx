@@ -49,9 +49,12 @@ export function ColorAnswer({ data, onChange }: Props) {
           isUnchosen={!color}
           opacityLabel={i18n.t('home.rgbBrightness')}
           disabled={false}
-          onComplete={({ opacity: picked, ...rgb }) =>
-            // Each touch changes the colour or its brightness: the other one may still be unknown.
-            onChange({ ...data, ...(picked === opacity ? rgb : { brightness: picked }) })
+          onComplete={(choice) =>
+            // The other part may still be unknown, and stays so.
+            onChange({
+              ...data,
+              ...('opacity' in choice ? { brightness: choice.opacity } : choice),
+            })
           }
         />
       </Faded>
