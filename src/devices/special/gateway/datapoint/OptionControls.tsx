@@ -83,7 +83,13 @@ export function DropdownControl(control: ControlProps) {
         />
       </AppPressable>
       {isOpen ? (
-        <ScrollView nestedScrollEnabled style={styles.list} contentContainerStyle={styles.dropdown}>
+        <ScrollView
+          nestedScrollEnabled
+          // A number of the same dialog may still have the keyboard: the first tap chooses.
+          keyboardShouldPersistTaps="handled"
+          style={styles.list}
+          contentContainerStyle={styles.dropdown}
+        >
           {point.options.map((option) => (
             <OptionButton
               key={JSON.stringify(option.value)}
