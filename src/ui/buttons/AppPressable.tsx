@@ -82,6 +82,7 @@ export function AppPressable({
       // A "false" would tell a browser that a control which only looks disabled is not.
       disabled={isOut || undefined}
       focusable={!isOut}
+      onStartShouldSetResponderCapture={isOut ? tap.finds : undefined}
       onPressIn={(event) => {
         const counts = tap.begins(event) && isOpen;
         setMeant(counts);

@@ -4,8 +4,8 @@ import { createTaps } from './doubleTap';
 const GROUND = 'ground';
 
 /**
- * Each tap is a control, the time when the finger comes down, its place and how long it stays. A browser
- * tells of a tap before the control does, a phone afterwards.
+ * Each tap is a control, with a "!" while it is disabled, the time when the finger comes down, its place
+ * and how long it stays. A browser tells of a tap before the control does, a phone afterwards.
  */
 function actedAfter(sequence: string, isBrowser: boolean): string {
   const taps = createTaps();
@@ -17,9 +17,12 @@ function actedAfter(sequence: string, isBrowser: boolean): string {
       const lifted = { x, y: 300, at: began + Number(stay) };
       taps.touches({ x, y: 300, at: began });
       if (control === 'scroll') return false;
-      const isMeant = control !== GROUND && taps.begins(control);
+      const isOut = control.endsWith('!');
+      if (isOut) taps.finds(control.slice(0, -1));
+      const isControl = !isOut && control !== GROUND;
+      const isMeant = isControl && taps.begins(control);
       if (isBrowser) taps.lifts(lifted);
-      if (control !== GROUND) expect(taps.ends(control, lifted)).toBe(isMeant);
+      if (isControl) expect(taps.ends(control, lifted)).toBe(isMeant);
       if (!isBrowser) taps.lifts(lifted);
       return isMeant;
     })
@@ -42,6 +45,8 @@ it.each([
   ['the end of a scroll', 'scroll 0, lamp 100', 'lamp'],
   ['what a scroll has brought', 'lamp 0, scroll 150, fan 350', 'lamp, fan'],
   ['a button that was missed', 'ground 0 100, save 300 114', 'save'],
+  ['a switch that was not ready yet', 'lamp! 0, lamp 300', 'lamp'],
+  ['what came in place of one', 'save! 0, lamp 300', ''],
   ['a text field that came under the finger', 'next 0, ground 200, next 300', 'next, next'],
 ])('lets act what was meant: %s', (_, sequence, acted) => {
   expect([actedAfter(sequence, true), actedAfter(sequence, false)]).toEqual([acted, acted]);

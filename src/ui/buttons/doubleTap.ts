@@ -39,6 +39,8 @@ export function createTaps() {
   let lifted: Touch | null = null;
   /** A control has heard of that tap. */
   let isTaken = false;
+  /** What it hits where no control hears of it. */
+  let under = GROUND;
 
   const isMeant = (control: string): boolean =>
     !last ||
@@ -56,13 +58,19 @@ export function createTaps() {
     /** Every touch, whatever it hits, before any control hears of it. */
     touches(touch: Touch): void {
       if (!isTaken) {
-        if (lifted) remember(lifted, GROUND, isMeant(GROUND));
+        if (lifted) remember(lifted, under, isMeant(under));
         // After a scroll the finger means what that has brought.
         else last = null;
       }
       lifted = null;
       isTaken = false;
+      under = GROUND;
       down = touch;
+    },
+
+    /** The finger comes down on a control that is disabled: the next tap may find it ready, and means it. */
+    finds(control: string): void {
+      under = control;
     },
 
     /** Every touch that was no scroll, before or after its control hears that it is complete. */

@@ -29,6 +29,8 @@ interface Tap {
   begins: (event: PressEvent) => boolean;
   /** Asked before the control acts. */
   ends: (event: PressEvent) => boolean;
+  /** Told instead of both while the control is disabled. It leaves the touch to others. */
+  finds: () => false;
 }
 
 /**
@@ -43,6 +45,10 @@ export function useTap(purpose = ''): Tap {
     ends(event) {
       const touch = touchOf(event);
       return !touch || taps.ends(control, touch);
+    },
+    finds() {
+      taps.finds(control);
+      return false;
     },
   };
 }
