@@ -22,11 +22,14 @@ const MusicHost = lazyPart(
   null,
 );
 
-const connect = createShared(() => {
-  const socket = UserWebsocket.getInstance();
-  void socket.connect();
-  return () => socket.disconnect();
-});
+const holdLine = createShared(() => () => UserWebsocket.getInstance().disconnect());
+
+/** Each screen connects, also one that begins after another session ended beside it. */
+function connect() {
+  const release = holdLine();
+  UserWebsocket.getInstance().connect();
+  return release;
+}
 
 const Stack = createNativeStackNavigator<RouteParams>();
 

@@ -169,6 +169,8 @@ export function createSoravelController(line: DeviceLine) {
     isDoubtful = false;
     isRefused = false;
     publish({ operation: { ...asked(command), isWaiting: true }, lastResult: null });
+    const isLearning = command.action === 'learn';
+    const finish = (data: PlainRecord) => pretend(data['paired'], command);
     const answer = await line.command(
       () => {
         const operation = asked(command);
@@ -179,12 +181,8 @@ export function createSoravelController(line: DeviceLine) {
         signal: sending.signal,
         patience: patienceFor(command),
         right,
-        pretend: (data) =>
-          command.action === 'learn'
-            ? { ...command, status: 'learning' }
-            : pretend(data['paired'], command),
-        pretendLater:
-          command.action === 'learn' ? (data) => pretend(data['paired'], command) : undefined,
+        pretend: isLearning ? () => ({ ...command, status: 'learning' }) : finish,
+        pretendLater: isLearning ? finish : undefined,
       },
     );
     if (own?.sending !== sending || answer === 'sent') return;

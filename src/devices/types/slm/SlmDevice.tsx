@@ -29,6 +29,7 @@ import { useSliderValue } from '../../tiles/useSliderValue';
 import { readSlmState, SLM_LIMIT_MAX, slmSensitivityPatch, slmStatus } from './slmState';
 
 const UNIT = 'dB';
+const setsLimit = (patch: object) => 'sensitivity' in patch;
 
 interface Monitor {
   name: string;
@@ -124,7 +125,7 @@ function SlmDetails({ controller, monitor }: DetailsProps) {
           accessibilityLabel={i18n.t('home.slmModalTabs')}
           value={isConfiguring}
           onChange={setIsConfiguring}
-          disabled={channel.freeStateOf((patch) => 'sensitivity' in patch).pending}
+          disabled={channel.freeStateOf(setsLimit).pending}
           options={[
             { value: false, label: i18n.t('home.slmMonitorTab'), icon: 'graphic-eq' },
             { value: true, label: i18n.t('home.slmConfigurationTab'), icon: 'tune' },
@@ -146,7 +147,7 @@ function SlmDetails({ controller, monitor }: DetailsProps) {
 
 function LimitSlider({ channel, isReady }: Monitor) {
   const styles = useThemedStyles(makeStyles);
-  const { pending, error, disabled } = channel.freeStateOf((patch) => 'sensitivity' in patch);
+  const { pending, error, disabled } = channel.freeStateOf(setsLimit);
   const slider = useSliderValue({
     wanted: readSlmState(channel.wanted).sliderValue,
     onRelease: (level) => channel.send(slmSensitivityPatch(level)),

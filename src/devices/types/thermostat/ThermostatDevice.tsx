@@ -42,8 +42,6 @@ interface Parts {
   state: ThermostatState;
 }
 
-type Ownership = (patch: PlainRecord) => boolean;
-
 /** Heats or cools a room to a target, with a fan. */
 export function ThermostatDevice(props: DeviceWidgetProps) {
   const controller = useConventionalDeviceController(props);
@@ -76,7 +74,11 @@ export function ThermostatDevice(props: DeviceWidgetProps) {
           items={THERMOSTAT_MODES}
           renderItem={({ value, label, icon }) => (
             <DeviceCommandTile
-              {...control({ channel, state }, (patch) => patch['mode'] === value, { mode: value })}
+              {...control(
+                { channel, state },
+                channel.stateOf((patch) => patch['mode'] === value),
+                { mode: value },
+              )}
               label={i18n.t(label)}
               icon={icon}
               iconType="Ionicons"
@@ -93,9 +95,11 @@ export function ThermostatDevice(props: DeviceWidgetProps) {
           items={FAN_SETTINGS}
           renderItem={(setting) => (
             <DeviceCommandTile
-              {...level({ channel, state }, ({ fan: asked }) => asked === setting, {
-                fan: setting,
-              })}
+              {...control(
+                { channel, state },
+                channel.freeStateOf(({ fan: asked }) => asked === setting),
+                { fan: setting },
+              )}
               label={fanOption(setting)}
               accessibilityLabel={fanLabel(setting)}
               icon={fanIcon(setting)}
@@ -109,16 +113,7 @@ export function ThermostatDevice(props: DeviceWidgetProps) {
 }
 
 /** How a control stands and what it sends: after a failure once more what had failed. */
-function control(parts: Parts, isOwn: Ownership, patch: PlainRecord | null) {
-  return pressable(parts, parts.channel.stateOf(isOwn), patch);
-}
-
-/** The same for what one sets in several quick steps. */
-function level(parts: Parts, isOwn: Ownership, patch: PlainRecord | null) {
-  return pressable(parts, parts.channel.freeStateOf(isOwn), patch);
-}
-
-function pressable(
+function control(
   { channel, state }: Parts,
   { pending, error, disabled }: ControlState,
   patch: PlainRecord | null,
@@ -136,9 +131,9 @@ function TargetStepper({ channel, state }: Parts) {
   const { pending } = channel.freeStateOf((patch) => 'dtemp' in patch);
   const button = (direction: 1 | -1) => {
     const isOwn = (patch: PlainRecord) => isStep(state.target, direction, patch);
-    const { disabled, error, onPress } = level(
+    const { disabled, error, onPress } = control(
       { channel, state },
-      isOwn,
+      channel.freeStateOf(isOwn),
       targetPatch(target, direction),
     );
     return { error, onPress, disabled: disabled || !mayStep(target, direction) };
@@ -159,9 +154,9 @@ function CardRow({ channel, state }: Parts) {
   const styles = useThemedStyles(makeStyles);
   const { temperature, target, mode } = state;
   const { fan } = readThermostatState(channel.wanted);
-  const quickFan = level(
+  const quickFan = control(
     { channel, state },
-    (patch) => 'fan' in patch,
+    channel.freeStateOf((patch) => 'fan' in patch),
     fan === undefined ? null : { fan: nextFan(fan) },
   );
   return (
